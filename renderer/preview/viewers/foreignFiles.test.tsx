@@ -817,6 +817,7 @@ test('signs and formulas that older offices write as fields are those signs, and
       String.raw`eq \b\lc\{(\a\al(a,b))`,
       '<math><mo>{</mo><mtable><mtr><mtd><mi>a</mi></mtd></mtr><mtr><mtd><mi>b</mi></mtd></mtr></mtable><mo></mo></math>',
     ],
+    [String.raw`EQ \b \bc\| (x)`, '<math><mo>|</mo><mi>x</mi><mo>|</mo></math>'],
     [String.raw`eq \x\to(x)`, '<math><mover><mi>x</mi><mo>‾</mo></mover></math>'],
     [String.raw`eq \x(注意\, \(必做\))`, '注意, (必做)'],
   ]
@@ -851,30 +852,46 @@ test('tabs inside of texts lead where those beside them do, and columns are as w
     expect(cells[1]!.offsetWidth / cells[0]!.offsetWidth).toBeCloseTo(3, 1)
 })
 
-test('a table keeps its words and figures whole, in the same columns on all of its pages', async () => {
-  const widths = [1500, 900, 2100]
-  const cells = (...texts: string[]) =>
-    `<w:tr>${texts.map((words, index) => `<w:tc><w:tcPr><w:tcW w:w="${widths[index]}"/></w:tcPr>${paragraph(run(words))}</w:tc>`).join('')}</w:tr>`
-  const rows = Array.from({ length: 70 }, (_, index) => cells(`${index}`, '件', '备注'))
-  const table = (settings: string, ...more: string[]) =>
-    `<w:tbl><w:tblPr>${settings}</w:tblPr><w:tblGrid>${'<w:gridCol w:w="1500"/>'.repeat(3)}</w:tblGrid>${more.join('')}</w:tbl>`
-  const last = cells('电话', '139-0000-1111', '无')
-  const body = [
-    table('', cells('电话', '13900001111', '无'), ...rows),
-    table('<w:tblLayout w:type="fixed"/>', last),
-    // nothing may leave the page
-    table('', cells('网址', 'a'.repeat(200), '无')),
-  ]
-  await show('docx', await textDocument(body.join(paragraph())))
-  await expect.element(page.getByText('网址')).toBeInTheDocument()
-  const tables = [...document.querySelectorAll('table')]
-  const drawn = tables.map(({ rows: [first] }) => Array.from(first!.cells, ({ offsetWidth }) => offsetWidth))
-  const others = drawn.splice(-2)
-  expect(drawn.length).toBeGreaterThan(1)
-  expect(drawn).toEqual(drawn.map(() => drawn[0]))
-  const { height } = page.getByText('13900001111').element().getBoundingClientRect()
-  expect(height).toBeLessThan(25)
-  expect(others).toEqual(others.map(() => widths.map((width) => width / 15)))
+/** A table as programs write them: its columns are alike, or not even counted, and only the cells may say how wide they are. */
+const listTable = (rows: string[][], widths: number[] = [], settings = '') => {
+  const grid = widths.map(() => '<w:gridCol w:w="1500"/>').join('')
+  const cell = (words: string, width?: number) =>
+    `<w:tc><w:tcPr>${width ? `<w:tcW w:w="${width}"/>` : ''}</w:tcPr>${words.startsWith('<') ? words : ''}${paragraph(words.startsWith('<') ? '' : run(words))}</w:tc>`
+  const lines = rows.map((cells) => `<w:tr>${cells.map((words, index) => cell(words, widths[index])).join('')}</w:tr>`)
+  return `<w:tbl><w:tblPr>${settings}</w:tblPr><w:tblGrid>${grid}</w:tblGrid>${lines.join('')}</w:tbl>`
+}
+const CONTACT = ['张晓雯', '13900001111', '010-62770000', '客户']
+const NARROW = [900, 900, 900, 1500]
+const contacts = Array.from({ length: 70 }, () => CONTACT)
+
+test.each<[string, string, whole: string[], broken?: string[]]>([
+  [
+    'on several pages, with its longest word on the last one',
+    listTable([...contacts, ['欧阳', 'Thunderbolt', '无', '无']], NARROW),
+    [...CONTACT, 'Thunderbolt'],
+  ],
+  ['on several pages, whose columns have no widths', listTable(contacts), CONTACT],
+  ['inside of another', listTable([['外', listTable([CONTACT], NARROW)]], [1000, 6500]), CONTACT],
+  ['with a word that no page has room for', listTable([['a'.repeat(200), ...CONTACT]], [900, ...NARROW]), CONTACT],
+  [
+    'but not if its widths are fixed',
+    listTable([CONTACT], NARROW, '<w:tblLayout w:type="fixed"/>'),
+    ['张晓雯', '客户'],
+    ['13900001111', '010-62770000'],
+  ],
+])('telephone numbers and words stay whole in a table %s', async (_which, table, whole, broken = []) => {
+  await show('docx', await textDocument(table + paragraph(run('完'))))
+  await expect.element(page.getByText('完')).toBeInTheDocument()
+  const isWhole = (words: string): boolean =>
+    page
+      .getByText(words, { exact: true })
+      .elements()
+      .every((element) => element.getClientRects().length === 1)
+  expect([...whole, ...broken].filter(isWhole)).toEqual(whole)
+  const drawn = [...document.querySelectorAll<HTMLTableElement>('article > div > div > table')]
+  const columns = drawn.map(({ rows: [first] }) => Array.from(first!.cells, ({ offsetWidth }) => offsetWidth))
+  expect(columns).toEqual(columns.map(() => columns[0]))
+  for (const one of drawn) expect(one.offsetWidth).toBeLessThanOrEqual(one.parentElement!.clientWidth)
 })
 
 test('words of a list stand straight behind numbers that are set to the right', async () => {
@@ -896,6 +913,9 @@ test('words of a list stand straight behind numbers that are set to the right', 
     return [left, range.getBoundingClientRect().right, right].map(Math.round)
   })
   expect(ends).toEqual(ends.map(() => ends[0]))
+  getSelection()!.selectAllChildren(page.getByRole('article').element())
+  await userEvent.keyboard('{Control>}c{/Control}')
+  expect((await paste()).text.trim().split(/\n+/).slice(0, 3)).toEqual(['i.\t条', 'ii.\t条', 'iii.\t条'])
 })
 
 /** Letters as a shape, as offices write them into headers. */

@@ -11,7 +11,7 @@ export interface ListMark {
   /** What follows the mark. */
   follow: 'tab' | 'space' | 'nothing'
   /** It ends where others begin. */
-  isBefore: boolean
+  endsBefore: boolean
 }
 
 /** Counts the lists of a document, in the order in which their paragraphs come. */
@@ -70,7 +70,7 @@ export class Numbering {
       paragraph: descend(level, 'pPr'),
       letters,
       follow: follow === 'space' || follow === 'nothing' ? follow : 'tab',
-      isBefore: /^(right|end)$/.test(attributeOf(descend(level, 'lvlJc')) ?? ''),
+      endsBefore: /^(right|end)$/.test(attributeOf(descend(level, 'lvlJc')) ?? ''),
     }
   }
 }

@@ -1,9 +1,9 @@
 import { finish, type Steps } from '../office/Turn'
 import { childrenOf, type XmlNode } from '../office/xml'
+import { settleColumns } from './columns'
 import { lineOf } from './looks'
 import { join } from './longBlocks'
 import { splitBlock, splitLongRow } from './splitBlock'
-import { settleColumns } from './tables'
 import { setTabs } from './tabs'
 import css from './word.module.css'
 import { create, dress } from './elements'
@@ -122,7 +122,7 @@ export class Pager {
     if (block.hidden) return []
     const later = this.later.get(block) ?? pieces.toReversed()
     this.column.append(block)
-    yield* this.settle(block)
+    yield* this.settle(block, later)
     const isAlone = !block.previousElementSibling && !this.column.previousElementSibling
     while (!this.isOver(block)) {
       const more = later.pop()
@@ -193,9 +193,8 @@ export class Pager {
   }
 
   /** What can be done only once the block has its place. */
-  private *settle(block: HTMLElement): Steps<void> {
-    for (const table of [block, ...block.querySelectorAll('table')])
-      if (table instanceof HTMLTableElement) settleColumns(table)
+  private *settle(block: HTMLElement, later: HTMLElement[] = []): Steps<void> {
+    yield* settleColumns(block, later)
     yield* setTabs(block)
     if (block.querySelector('[data-footnote]')) this.updateNotes()
   }

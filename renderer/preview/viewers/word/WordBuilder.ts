@@ -150,23 +150,16 @@ export class WordBuilder implements TextBuilder {
   }
 
   private writeMark(into: HTMLElement, mark: ListMark, letters: Properties, shape: ElementLook): void {
-    const { text, follow, isBefore } = mark
+    const { text, follow, endsBefore } = mark
     if (!text) return
     const element = create('span', css.mark, text + { tab: '\t', space: ' ', nothing: '' }[follow])
+    dress(element, lettersLook({ ...letters, rFonts: undefined }, this.word))
     const hanging = -Number.parseFloat(shape.textIndent ?? '0')
-    dress(element, {
-      ...lettersLook({ ...letters, rFonts: undefined }, this.word),
-      tabSize: `${hanging > 0 ? hanging : sizeOf(letters) * 2}px`,
-    })
-    // however long it is, the words begin at the same place
-    if (isBefore && follow === 'tab' && hanging > 0)
-      dress(element, {
-        display: 'inline-flex',
-        justifyContent: 'end',
-        width: '0',
-        marginInlineEnd: `${hanging}px`,
-        tabSize: '0',
-      })
+    if (endsBefore && follow === 'tab' && hanging > 0) {
+      // however long it is, the words begin at the same place
+      element.classList.add(css.before!)
+      element.style.marginInlineEnd = `${hanging}px`
+    } else element.style.tabSize = `${hanging > 0 ? hanging : sizeOf(letters) * 2}px`
     into.append(element)
   }
 

@@ -1,5 +1,6 @@
 import type { Steps } from '../office/Turn'
 import { childrenOf, descend, type XmlNode } from '../office/xml'
+import { addUp, buildColumns } from './columns'
 import { create, dress, type Surrounding, type TextBuilder } from './elements'
 import { type ElementLook, lineOf, shadeOf } from './looks'
 import {
@@ -20,8 +21,8 @@ const ALIGNS: Record<string, [left: string, right: string]> = {
   end: ['auto', '0'],
 }
 const DOWN: Record<string, string> = { center: 'middle', bottom: 'bottom' }
-/** Tables may reach a little into the margins. */
-const MOST_WIDTH = 1.1
+/** Of those with hyphens browsers would make two lines. */
+const TELEPHONE = /^\+?[\d ()-]{7,20}$/
 
 interface CellPlace {
   row: number
@@ -111,38 +112,45 @@ function gap(columns: number): HTMLElement[] {
   return [cell]
 }
 
-interface Columns {
-  widths: number[]
-  /** No office has laid them out yet: they give way to long words. */
-  areWished: boolean
-}
+const spanOf = (cell: XmlNode): number => Number(attributeOf(descend(cell, 'tcPr', 'gridSpan'))) || 1
+const countColumns = (rows: readonly XmlNode[][]): number =>
+  rows.reduce(
+    (most, cells) =>
+      Math.max(
+        most,
+        cells.reduce((sum, cell) => sum + spanOf(cell), 0),
+      ),
+    0,
+  )
 
-/** Offices write how wide the columns came out. Programs leave them all alike, and only the cells say what is meant. */
-function readColumns(table: XmlNode): Columns {
-  const grid = childrenOf(descend(table, 'tblGrid'), 'gridCol').map((column) => twips(column, 'w') ?? 0)
+/**
+ * Offices write how wide the columns came out. Programs leave them all alike, or out, and only the cells say what is meant.
+ * Zeros: nobody says it.
+ */
+function readWidths(table: XmlNode): number[] {
+  const rows = partsOf(table, 'tr').map((row) => partsOf(row, 'tc'))
+  const given = childrenOf(descend(table, 'tblGrid'), 'gridCol').map((column) => twips(column, 'w') ?? 0)
+  const grid = given.length > 0 ? given : Array.from({ length: countColumns(rows) }, () => 0)
   // but for what was rounded
-  if (grid.some((width) => Math.abs(width - grid[0]!) > 1)) return { widths: grid, areWished: false }
-  for (const row of partsOf(table, 'tr')) {
-    const widths = partsOf(row, 'tc').map((cell) => {
+  if (grid.some((width) => Math.abs(width - grid[0]!) > 1)) return grid
+  for (const cells of rows) {
+    const widths = cells.map((cell) => {
       const own = descend(cell, 'tcPr', 'tcW')
-      return descend(cell, 'tcPr', 'gridSpan') || (attributeOf(own, 'type') ?? 'dxa') !== 'dxa'
-        ? 0
-        : (twips(own, 'w') ?? 0)
+      return spanOf(cell) > 1 || (attributeOf(own, 'type') ?? 'dxa') !== 'dxa' ? 0 : (twips(own, 'w') ?? 0)
     })
-    if (widths.length === grid.length && widths.every((width) => width > 0))
-      return { widths, areWished: widths.some((width, index) => Math.abs(width - grid[index]!) > 1) }
+    if (widths.length === grid.length && widths.every((width) => width > 0)) return widths
   }
-  return { widths: grid, areWished: false }
+  return grid
 }
 
 export function* buildTable(node: XmlNode, builder: TextBuilder, around: Surrounding): Steps<HTMLElement> {
   const own = descend(node, 'tblPr')
   const style = builder.word.styles.table(attributeOf(descend(own, 'tblStyle')))
   const properties = withProperties(style.table, own)
-  const columns = readColumns(node)
-  const { widths } = columns
+  const widths = readWidths(node)
   const table = create('table', css.table)
-  dress(table, shapeOf(properties, columns, around))
+  dress(table, shapeOf(properties, widths, around))
+  if (attributeOf(properties.tblLayout, 'type') !== 'fixed') table.dataset.wished = ''
   table.append(buildColumns(widths))
 
   function* buildCell(cell: XmlNode, place: CellPlace): Steps<HTMLTableCellElement> {
@@ -168,7 +176,9 @@ export function* buildTable(node: XmlNode, builder: TextBuilder, around: Surroun
       }),
       style,
     )
-    element.append(...(yield* builder.buildInSteps(cell.children, { ...around, look, isInside: true })))
+    const blocks = yield* builder.buildInSteps(cell.children, { ...around, look, isInside: true })
+    for (const block of blocks) if (TELEPHONE.test(block.textContent)) block.dataset.telephone = ''
+    element.append(...blocks)
     return element
   }
 
@@ -186,7 +196,7 @@ export function* buildTable(node: XmlNode, builder: TextBuilder, around: Surroun
     let column = skipped('gridBefore')
     line.append(...gap(column))
     for (const cell of partsOf(row, 'tc')) {
-      const span = Number(attributeOf(descend(cell, 'tcPr', 'gridSpan'))) || 1
+      const span = spanOf(cell)
       const merge = descend(cell, 'tcPr', 'vMerge')
       const above = open.get(column)
       if (merge && attributeOf(merge) !== 'restart' && above) above.rowSpan++
@@ -206,40 +216,19 @@ export function* buildTable(node: XmlNode, builder: TextBuilder, around: Surroun
   return table
 }
 
-function shapeOf(properties: Properties, { widths, areWished }: Columns, { page, isInside }: Surrounding): ElementLook {
+function shapeOf(properties: Properties, widths: number[], { page, isInside }: Surrounding): ElementLook {
   const room = page.width - page.margin.left - page.margin.right
-  const sum = widths.reduce((all, width) => all + width, 0)
+  const sum = addUp(widths)
   const isShare = attributeOf(properties.tblW, 'type') === 'pct'
   // fiftieths of a percent
   const share = isShare ? Number.parseFloat(attributeOf(properties.tblW, 'w') ?? '') / 50 : 0
-  const width = isInside ? sum : Math.min(sum, room * MOST_WIDTH)
-  const isFixed = attributeOf(properties.tblLayout, 'type') === 'fixed'
+  const width = isInside ? sum : Math.min(sum, room * 1.1)
   const [left, right] = ALIGNS[attributeOf(properties.jc) ?? ''] ?? [`${twips(properties.tblInd, 'w') ?? 0}px`, '0']
   return {
     width: share ? `${share}%` : sum > 0 ? `${width}px` : undefined,
     maxWidth: isInside ? '100%' : undefined,
-    tableLayout: sum > 0 && (isInside || !areWished || isFixed) ? 'fixed' : 'auto',
+    tableLayout: sum > 0 ? 'fixed' : 'auto',
     marginLeft: left,
     marginRight: right,
   }
-}
-
-function buildColumns(widths: number[]): HTMLElement {
-  const columns = create('colgroup')
-  const sum = widths.reduce((all, width) => all + width, 0)
-  for (const width of sum > 0 ? widths : []) {
-    const column = columns.appendChild(create('col'))
-    column.style.width = `${(width / sum) * 100}%`
-  }
-  return columns
-}
-
-/** Keeps the columns as they came out on the table's first page, unless they would leave it. */
-export function settleColumns(table: HTMLTableElement): void {
-  if (table.style.tableLayout !== 'auto') return
-  const columns = [...table.querySelectorAll<HTMLElement>(':scope > colgroup > col')]
-  const widths = columns.map((column) => column.getBoundingClientRect().width)
-  if (table.offsetWidth <= table.parentElement!.clientWidth * MOST_WIDTH)
-    for (const [index, column] of columns.entries()) column.style.width = `${widths[index]}px`
-  if (columns.length > 0) table.style.tableLayout = 'fixed'
 }
