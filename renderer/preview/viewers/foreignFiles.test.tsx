@@ -862,14 +862,10 @@ const listTable = (rows: string[][], widths: number[] = [], settings = '') => {
 }
 const CONTACT = ['张晓雯', '13900001111', '010-62770000', '客户']
 const NARROW = [900, 900, 900, 1500]
-const contacts = Array.from({ length: 70 }, () => CONTACT)
+const contacts = [...Array.from({ length: 70 }, () => CONTACT), ['诸葛文静', 'Thunderbolt', '无', '无']]
 
 test.each<[string, string, whole: string[], broken?: string[]]>([
-  [
-    'on several pages, with its longest word on the last one',
-    listTable([...contacts, ['欧阳', 'Thunderbolt', '无', '无']], NARROW),
-    [...CONTACT, 'Thunderbolt'],
-  ],
+  ['on several pages, with its longest word on the last one', listTable(contacts, NARROW), [...CONTACT, 'Thunderbolt']],
   ['on several pages, whose columns have no widths', listTable(contacts), CONTACT],
   ['inside of another', listTable([['外', listTable([CONTACT], NARROW)]], [1000, 6500]), CONTACT],
   ['with a word that no page has room for', listTable([['a'.repeat(200), ...CONTACT]], [900, ...NARROW]), CONTACT],
