@@ -48,6 +48,10 @@ export function beginAnswer(
     unfinished.delete(turn)
   })
   unfinished.set(turn, run.given)
+  // one that is cut off tells how long it took, too
+  run.listen(() => {
+    turn.answeredAt = Date.now()
+  })
   // not to be enumerated: it ends with the process
   Object.defineProperty(turn, 'run', { value: run, configurable: true })
   return run

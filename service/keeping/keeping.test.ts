@@ -80,13 +80,15 @@ test('an answer that the end of the service cuts off stays as far as it came', a
   await first.control.setSpeed(1)
   const { id } = await create(first)
   const response = await first.send(`${TASKS}/sse/chat`, { chatId: id, text: '画一张海报', attachments: [] })
-  await response.body!.getReader().read()
+  for await (const text of response.body!.pipeThrough(new TextDecoderStream())) if (text.includes('tool_call_id')) break
   await first.stop()
   const second = await start(folder)
   const { messages, chatting } = await second.data<TaskHistorySnapshot>(`${TASKS}/conversation/messages?chatId=${id}`)
   expect(chatting).toBe(false)
   expect(messages?.[0]).toMatchObject({ role: 'user', content: '画一张海报' })
   expect(messages?.at(-1)).toMatchObject({ role: 'assistant', content: '回答中断了，请重新提问', isError: true })
+  // how long it took
+  expect(messages!.at(-1)!.timestamp).toBeGreaterThan(messages![0]!.timestamp as number)
 })
 
 test('a second service leaves the folder of the first alone, and `control/reset` empties it', async () => {
