@@ -94,7 +94,7 @@ test('a screenshot stands in the text at once; nobody leaves it behind unasked, 
   await editor().waitFor({ state: 'detached' })
   const stored = (await application.control.requests(UPDATE)).map(({ fields }) => fields.richContent?.[0] ?? '')
   expect(stored.at(-1)).toContain('alt="image.png"')
-  expect(stored.join()).not.toContain('on-way')
+  expect(stored).not.toContainEqual(expect.stringContaining('on-way'))
   await card().click()
   await picture.waitFor()
 })
