@@ -568,7 +568,7 @@ test('the mouse selects words of a PDF file up to where it is, also beside them'
     [[deposit.right - 20, deposit.top + 5], [rent.left + 20, rent.bottom + 2], 'Rent\nDeposit and keys', 2],
   ] as [Point, Point, string, number?][]) {
     getSelection()!.removeAllRanges() // selected words would be taken along
-    await drag([from, [from[0] + 1, from[1]], to], () => expect.poll(selected).toBe(expected), clicks)
+    await drag([from, to], () => expect.poll(selected).toBe(expected), clicks)
     expect(selected()).toBe(expected)
   }
 })
