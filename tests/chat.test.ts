@@ -76,6 +76,14 @@ test('a stopped answer keeps what had come, and another one can be asked for', a
   await expect.poll(() => answers().count()).toBe(3)
 })
 
+test('whoever double-clicks the send button gets the answer', async () => {
+  await input().fill('讲一个故事')
+  await button('发送').dblclick({ delay: 100 })
+  await button('停止生成').waitFor()
+  await answered()
+  await expect.poll(() => lastAnswer().innerText()).toBe(story)
+})
+
 test('a question can be taken back while the device is still being judged', async () => {
   await desk.evaluate(() => {
     const page: OutsideScripts = window as Window & OutsideScripts

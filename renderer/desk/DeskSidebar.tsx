@@ -106,7 +106,7 @@ function SurfaceToggle({ icon, label, description, open, onClick }: SurfaceToggl
     <button
       type="button"
       aria-label={description && `${label}：${description}`}
-      aria-pressed={open}
+      aria-expanded={open}
       data-selected={open}
       className={css.entry}
       onClick={onClick}

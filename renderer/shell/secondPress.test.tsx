@@ -1,3 +1,4 @@
+import { Select } from 'antd'
 import { useState } from 'react'
 import { afterEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
@@ -55,13 +56,13 @@ function Speed() {
   return <button type="button" aria-label={`播放速度 ${speed}x`} onClick={() => setSpeed(speed + 1)} />
 }
 
-/** Its button is grey until something is pressed. */
+/** Its button is grey until something is pressed, and then another one. */
 function Late() {
   const [isReady, setReady] = useState(false)
   return (
     <div onPointerUp={() => setTimeout(() => setReady(true))}>
-      <button type="button" disabled={!isReady} onClick={() => done.push('保存')}>
-        保存
+      <button key={String(isReady)} type="button" disabled={!isReady} onClick={() => done.push('保存')}>
+        {isReady ? '保存' : '保存中'}
       </button>
     </div>
   )
@@ -83,6 +84,12 @@ test('the same button, a box with its label and words take every press', async (
   await expect.element(page.getByRole('checkbox')).toBeChecked()
   await page.getByText('Some words').dblClick({ position: { x: 5, y: 8 } })
   expect(getSelection()?.toString().trim()).toBe('Some')
+})
+
+test('a list that opens under the first press stays open', async () => {
+  showForTest(<Select style={{ width: 120 }} options={[{ value: '中文' }]} />)
+  await page.getByRole('combobox').dblClick()
+  await expect.element(page.getByRole('combobox')).toHaveAttribute('aria-expanded', 'true')
 })
 
 test('a second press counts where the first one met a grey button', async () => {

@@ -125,7 +125,13 @@ export function PptGenerationFeedback(props: PptGenerationFeedbackProps) {
             getPopupContainer={(button) => button.parentElement!}
           >
             <span>
-              <ActionButton action={one} label={label} pressed={sent === one} disabled={sent !== undefined} />
+              <ActionButton
+                action={one}
+                label={label}
+                pressed={sent === one}
+                expanded={open === one}
+                disabled={sent !== undefined}
+              />
             </span>
           </Popover>
         </span>

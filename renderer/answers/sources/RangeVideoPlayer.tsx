@@ -12,7 +12,13 @@ export function RangeVideoPlayer({ sourceUrl, timeRange }: RangePlayerProps) {
   const { props, ...player } = useRange<HTMLVideoElement>(timeRange)
   return (
     <div className={css.player}>
-      <video {...props} src={sourceUrl} className={css.film} onClick={player.toggle} />
+      <video
+        {...props}
+        src={sourceUrl}
+        className={css.film}
+        // whoever double-clicks a film wants to see it
+        onClick={({ detail }) => detail < 2 && player.toggle()}
+      />
       <RangeControls player={player} range={timeRange} />
     </div>
   )

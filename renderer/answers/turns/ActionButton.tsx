@@ -10,17 +10,20 @@ type ActionButtonProps = Face & {
   disabled?: boolean
   /** For a button that stays pressed. */
   pressed?: boolean
+  /** For a button that opens something. */
+  expanded?: boolean
   /** Absent: what stands around it is pressed. */
   onClick?: (event: MouseEvent<HTMLElement>) => void
 }
 
 /** A button of a message with its name above it. Dozens are on the screen: the style sheet draws the tooltip. */
-export const ActionButton = ({ action, label, icon, disabled, pressed, onClick }: ActionButtonProps) => (
+export const ActionButton = ({ action, label, icon, disabled, pressed, expanded, onClick }: ActionButtonProps) => (
   <button
     type="button"
     className={css.button}
     aria-label={label}
     aria-pressed={pressed}
+    aria-expanded={expanded}
     disabled={disabled}
     onClick={onClick}
   >

@@ -57,6 +57,7 @@ export function RetryModeMenu({ disabled, onReAnswer }: RetryModeMenuProps) {
         className={css.arrow}
         aria-label="重新回答的方式"
         aria-haspopup="menu"
+        aria-expanded={isOpen}
         disabled={disabled}
       >
         <Icon name="unfold" size={16} />

@@ -185,7 +185,7 @@ function IconChoice({ icon, onChoose }: { icon: string; onChoose: (icon: string)
           </div>
         }
       >
-        <Button ref={button} aria-label="选择技能图标" icon={<SkillIcon name={icon} />} />
+        <Button ref={button} aria-label="选择技能图标" aria-expanded={isOpen} icon={<SkillIcon name={icon} />} />
       </Popover>
     </span>
   )

@@ -101,7 +101,8 @@ export function PageControls({ tab: { id, url, title } }: { tab: TabRecord }) {
           icon="chat"
           label="AI助手"
           pressed={isPanelVisible}
-          onClick={() => void ask('side-panel:toggle')}
+          // a second click of two may come before this button knows that the panel is there
+          onClick={({ detail }) => detail < 2 && void ask('side-panel:toggle')}
         />
       )}
     </div>

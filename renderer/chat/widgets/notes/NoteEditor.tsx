@@ -67,7 +67,7 @@ function ReadAloud({ text }: { text: string }) {
       <Button
         type="text"
         className={css.read}
-        aria-pressed={reading !== null}
+        aria-label={reading ? '停止语音播报' : undefined}
         disabled={isLoading}
         onClick={() => void toggle()}
       >

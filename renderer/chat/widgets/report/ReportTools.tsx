@@ -30,7 +30,7 @@ export function ReportTools({ answer, session }: AnswerPartProps) {
     else show()
   }
   const button = (name: string, label: ReactNode, show: () => void) => (
-    <button type="button" aria-pressed={shown === name} onClick={() => toggle(name, show)}>
+    <button type="button" aria-expanded={shown === name} onClick={() => toggle(name, show)}>
       {label}
     </button>
   )

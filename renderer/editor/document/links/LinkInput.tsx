@@ -42,8 +42,9 @@ export function LinkInput({ editor, range, onClose }: LinkInputProps) {
   })
   useEffect(() => {
     const handlePress = (event: Event): void => press(event)
-    document.addEventListener('pointerdown', handlePress, true)
-    return () => document.removeEventListener('pointerdown', handlePress, true)
+    // by `pointerdown` the second press of a double click on what opened it would close it: see `guardSecondPress`
+    document.addEventListener('mousedown', handlePress, true)
+    return () => document.removeEventListener('mousedown', handlePress, true)
   }, [])
 
   const leave = (): void => {

@@ -1,5 +1,5 @@
 import { Dropdown } from 'antd'
-import { useRef } from 'react'
+import { useRef, useState } from 'react'
 import { useStore } from 'zustand'
 import { useAIEditor } from '../useAIEditor'
 import { tellRefusal } from '../tellRefusal'
@@ -18,6 +18,11 @@ export function ResumeModeButtons({ onChoose }: { onChoose: () => Promise<void> 
   const isFull = useStore(draft.uploads.files, ({ length }) => length >= MOST_FILES)
   const quote = useStore(draft.store, (state) => state.quote)
   const skills = useRef<HTMLButtonElement>(null)
+  const [isOpen, setOpen] = useState(false)
+  const handleOpenChange = (willOpen: boolean): void => {
+    setOpen(willOpen)
+    if (!willOpen) skills.current?.focus()
+  }
   const ask = (key: string): void => {
     const skill = RESUME_SKILLS.find((one) => one.key === key)
     if (skill) tellRefusal(draft.askSkill(skill.content, skill.label))
@@ -37,10 +42,17 @@ export function ResumeModeButtons({ onChoose }: { onChoose: () => Promise<void> 
         trigger={['click']}
         placement="topLeft"
         menu={{ items: RESUME_SKILLS, onClick: ({ key }) => ask(key) }}
-        onOpenChange={(isOpen) => !isOpen && skills.current?.focus()}
+        open={isOpen}
+        onOpenChange={handleOpenChange}
         autoFocus
       >
-        <button ref={skills} type="button" className={css.tool} title={quote ? '对选中文本使用技能评估' : '技能评估'}>
+        <button
+          ref={skills}
+          type="button"
+          className={css.tool}
+          title={quote ? '对选中文本使用技能评估' : '技能评估'}
+          aria-expanded={isOpen}
+        >
           技能
         </button>
       </Dropdown>
