@@ -1,8 +1,8 @@
 /** The application as people start it, with no tool attached to its pages: README.md tells what such a tool hides. */
 import { createServer, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { type Browser, chromium } from 'playwright'
-import { afterAll, beforeAll, expect, test } from 'vitest'
+import { type Browser, chromium, type Page } from 'playwright'
+import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { findChromium } from '../desktop/chromium/findChromium'
 import '../shared/bridgeObjects'
 import { type Application, launchApplication, waitFor } from './application'
@@ -11,6 +11,10 @@ import { ACCOUNT } from './signIn'
 let application: Application
 /** The person's own. */
 let browser: Browser
+/** Shows the application in it. */
+let viewer: Page
+/** Stands for whatever else the person copies from and pastes into. */
+let otherProgram: Page
 let site: Server
 let siteAddress: string
 /** What lives, as "PLACE KIND". */
@@ -42,6 +46,16 @@ const SITE: Record<string, string> = {
     await sound.audioWorklet.addModule('/audio')
     new AudioWorkletNode(sound, 'sound').port.onmessage = () => tell('audio')
   </script>`,
+  '/copies': `<p>Not to be copied</p><button id="claim">Claim</button><button id="copy">Copy</button><script>
+    claim.onclick = () => {
+      document.dispatchEvent(new ClipboardEvent('copy'))
+      document.execCommand('copy')
+      getSelection().selectAllChildren(document.querySelector('p'))
+      addEventListener('copy', (event) => event.preventDefault(), { once: true })
+      document.execCommand('copy')
+    }
+    copy.onclick = () => navigator.clipboard.writeText('order 1024')
+  </script>`,
 }
 const PICTURE =
   'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
@@ -51,13 +65,21 @@ beforeAll(async () => {
   site = createServer(({ url = '' }, response) => {
     const [, name] = url.split('/lives/')
     if (name) living.add(decodeURIComponent(name))
-    response.setHeader('content-type', url === '/page' ? 'text/html' : 'text/javascript')
+    response.setHeader('content-type', SITE[url]?.startsWith('<') ? 'text/html' : 'text/javascript')
     response.end(SITE[url])
   })
   await new Promise<void>((resolve) => site.listen(0, '127.0.0.1', resolve))
   siteAddress = `http://127.0.0.1:${(site.address() as AddressInfo).port}`
   application = await launchApplication({ attach: false, environment: { DESKTOP_VIEWER: 'on' } })
+  await application.control.setSpeed(100)
   browser = await chromium.launch({ executablePath: findChromium(), args: ['--no-sandbox'] })
+  const permissions = ['clipboard-read', 'clipboard-write']
+  const context = await browser.newContext({ permissions, viewport: { width: 1280, height: 800 } })
+  viewer = await context.newPage()
+  await viewer.goto(await waitFor(() => /shown at (\S+)/.exec(application.output())?.[1], application.output))
+  otherProgram = await context.newPage()
+  await otherProgram.setContent('<body contenteditable>')
+  await signIn()
 })
 afterAll(async () => {
   await browser?.close()
@@ -80,7 +102,9 @@ const inPage = <Result, Value = undefined>(
     { address, code: `(${String(run)})(${JSON.stringify(value)})` },
   )
 
-const awaitLoad = (address: string) => expect.poll(() => inPage(address, () => document.readyState)).toBe('complete')
+/** Before the tests `expect.poll` can't be used. */
+const awaitLoad = (address: string) =>
+  vi.waitFor(async () => expect(await inPage(address, () => document.readyState)).toBe('complete'), 30_000)
 
 async function signIn(): Promise<void> {
   await awaitLoad('desk')
@@ -95,8 +119,8 @@ async function signIn(): Promise<void> {
     },
     session,
   )
-  await expect.poll(() => inPage('desk', () => !('isBefore' in window))).toBe(true)
-  await expectWords('黄山两日游', 'body')
+  const readText = () => inPage('desk', () => ('isBefore' in window ? '' : document.body.textContent))
+  await vi.waitFor(async () => expect(await readText()).toContain('黄山两日游'), 60_000)
 }
 
 /** Presses the last button with this name, once it is there. */
@@ -138,35 +162,33 @@ const expectWords = (words: string, selector = 'main') =>
     .poll(() => inPage('desk', (selector) => document.querySelector(selector)?.textContent ?? '', selector))
     .toContain(words)
 
+async function copyElsewhere(html: string): Promise<void> {
+  const text = otherProgram.locator('body')
+  await text.evaluate((body, html) => void (body.innerHTML = html), html)
+  await text.press('Control+a')
+  await text.press('Control+c')
+}
+
+/** Presses the last of these elements where the viewer shows it. */
+async function pressShown(selector: string, button: 'left' | 'right' = 'left', address = 'desk'): Promise<void> {
+  const find = (selector: string) => {
+    const element = [...document.querySelectorAll(selector)].at(-1)
+    element?.scrollIntoView({ block: 'nearest' })
+    const { x = 0, y = 0 } = element?.getBoundingClientRect() ?? {}
+    return { x: x + 9, y: y + 9 }
+  }
+  await expect.poll(() => inPage(address, find, selector), { message: selector }).not.toEqual({ x: 9, y: 9 })
+  const id = await application.evaluate(
+    ({ webContents }, address) => webContents.getAllWebContents().find((page) => page.getURL().includes(address))!.id,
+    address,
+  )
+  const position = (await inPage(address, find, selector))!
+  await viewer.locator(`[data-page="${id}"]`).click({ position, button })
+}
+
 test('what is copied and pasted by hand keeps its form', async () => {
   const QUESTION = '[aria-label="提问题，找答案"]'
   const ARTICLE = '[aria-label=正文][contenteditable=true]'
-  const permissions = ['clipboard-read', 'clipboard-write']
-  const context = await browser.newContext({ permissions, viewport: { width: 1280, height: 800 } })
-  const viewer = await context.newPage()
-  await viewer.goto(await waitFor(() => /shown at (\S+)/.exec(application.output())?.[1], application.output))
-  const otherProgram = await context.newPage()
-  await otherProgram.setContent('<body contenteditable>')
-  const copyElsewhere = async (html: string) => {
-    await otherProgram.locator('body').evaluate((body, html) => void (body.innerHTML = html), html)
-    await otherProgram.locator('body').press('Control+a')
-    await otherProgram.locator('body').press('Control+c')
-  }
-  /** Presses the last of these elements where the viewer shows it. */
-  const pressShown = async (selector: string, button: 'left' | 'right' = 'left') => {
-    const find = (selector: string) => {
-      const element = [...document.querySelectorAll(selector)].at(-1)
-      element?.scrollIntoView({ block: 'nearest' })
-      const { x = 0, y = 0 } = element?.getBoundingClientRect() ?? {}
-      return { x: x + 9, y: y + 9 }
-    }
-    await expect.poll(() => inPage('desk', find, selector), { message: selector }).not.toEqual({ x: 9, y: 9 })
-    const desk = await application.evaluate(
-      ({ webContents }) => webContents.getAllWebContents().find((page) => page.getURL().includes('desk'))!.id,
-    )
-    const position = (await inPage('desk', find, selector))!
-    await viewer.locator(`[data-page="${desk}"]`).click({ position, button })
-  }
   const expectQuestion = (text: string) =>
     expect
       .poll(() => inPage('desk', (field) => document.querySelector<HTMLTextAreaElement>(field)?.value, QUESTION))
@@ -182,7 +204,6 @@ test('what is copied and pasted by hand keeps its form', async () => {
       })
       .not.toContain(0)
 
-  await signIn()
   await press('对话')
   await write(QUESTION, '排版')
   await press('发送')
@@ -234,11 +255,29 @@ test('what is copied and pasted by hand keeps its form', async () => {
   await viewer.keyboard.type('三')
   await expectArticle('一二三')
   await press('关闭')
-  await context.close()
+})
+
+test('a site changes the clipboard of the person only by a real copy', async () => {
+  await inPage('desk', (address) => void window.tabAPI!.createTab(address), `${siteAddress}/copies`)
+  await awaitLoad('/copies')
+  await copyElsewhere('mine')
+  await viewer.evaluate(() => {
+    const copied: string[] = []
+    const follow = async (): Promise<void> => void copied.push(await navigator.clipboard.readText())
+    navigator.clipboard.addEventListener('clipboardchange', () => void follow())
+    Object.assign(globalThis, { copied })
+  })
+  await pressShown('#claim', 'left', '/copies')
+  await pressShown('#copy', 'left', '/copies')
+  const copied = () => viewer.evaluate(() => (globalThis as unknown as { copied: string[] }).copied)
+  await expect.poll(copied).toEqual(['order 1024'])
+  await inPage('index.html', async () => {
+    const tabs = await window.browserAPI!.getTabs()
+    await window.browserAPI!.closeTab(tabs.at(-1)!.id)
+  })
 })
 
 test('questions, files, speech and documents work', async () => {
-  await signIn()
   await press('对话')
   await write('[aria-label="提问题，找答案"]', '写成文档')
   await press('发送')

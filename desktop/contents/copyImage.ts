@@ -1,4 +1,3 @@
-import { clipboardChange } from '../system/clipboardChange'
 import { callInBridge } from './execution'
 import type { WebContents } from './webContents'
 
@@ -10,7 +9,6 @@ export async function copyImageAt(contents: WebContents, x: number, y: number): 
   const { page } = contents
   const { content, base64Encoded } = await page.send('Page.getResourceContent', { frameId: page.targetId, url })
   await callInBridge(contents, copyPicture, new Uint8Array(Buffer.from(content, base64Encoded ? 'base64' : 'utf8')))
-  clipboardChange.emit('change')
 }
 
 /** Runs in the page, as text. */

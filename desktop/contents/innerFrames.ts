@@ -3,7 +3,6 @@ import { handleEvent, type Command, type EventHandlers, type Parameters } from '
 import { BRIDGE_WORLD, bindingName, type SentMessage } from '../inside/parameters'
 import { unpack } from '../inside/values'
 import { shellEvent } from '../shellObject'
-import { clipboardChange } from '../system/clipboardChange'
 import type { PageScript } from './page'
 import { tellInput } from './pageMessages'
 import type { WebContents } from './webContents'
@@ -66,10 +65,9 @@ export class InnerFrames {
     'Target.detachedFromTarget': ({ sessionId }) => browser.forgetFrame(sessionId),
   }
 
-  /** What the bridge world of a frame tells. It has no bridge script, so these are presses, copies and wishes. */
+  /** What the bridge world of a frame tells. It has no bridge script: there are only presses and wishes for permissions. */
   async receive(message: SentMessage, world: number, sessionId?: string): Promise<void> {
     const { contents } = this
-    if (message.type === 'copied') clipboardChange.emit('change')
     if (message.type !== 'permission') return tellInput(contents, message)
     const value = await contents.session.permissions.ask(contents, message)
     await contents.page.deliver(world, { type: 'answer', id: message.id, value }, sessionId)

@@ -2,7 +2,6 @@ import type { EventHandlers, Protocol } from '../chromium/protocol'
 import type { KeyInput, SentMessage } from '../inside/parameters'
 import { unpack } from '../inside/values'
 import { shellEvent } from '../shellObject'
-import { clipboardChange } from '../system/clipboardChange'
 import { contextMenuParameters } from './contextMenu'
 import { askListeners, deliverMessage, type Reply } from './messages'
 import type { Page } from './page'
@@ -108,9 +107,6 @@ function reportState(contents: WebContents, state: PageState, message: SentMessa
       return
     case 'full-screen':
       contents.emit(message.entered ? 'enter-html-full-screen' : 'leave-html-full-screen')
-      return
-    case 'copied':
-      clipboardChange.emit('change')
       return
     case 'input':
       return tellInput(contents, message)

@@ -19,7 +19,7 @@ import { fetchDownload } from '../session/downloads'
 import { offerToSystem } from '../session/otherPrograms'
 import { Session } from '../session/session'
 import { refuseCalls, shellEvent, ShellObject } from '../shellObject'
-import { clipboardChange } from '../system/clipboardChange'
+import { clipboardEvents } from '../system/clipboard'
 import { NativeImage } from '../system/nativeImage'
 import { copyImageAt } from './copyImage'
 import { printDeveloperTools } from './developerTools'
@@ -323,7 +323,7 @@ export class WebContents extends ShellObject {
   unselect = (): void => this.edit('unselect')
 
   paste(): void {
-    if (!clipboardChange.emit('paste')) this.edit('paste')
+    if (!clipboardEvents.emit('paste')) this.edit('paste')
   }
 
   copyImageAt(x: number, y: number): void {

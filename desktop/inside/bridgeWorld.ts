@@ -2,7 +2,6 @@
 import { Host } from './host'
 import { IpcRenderer } from './ipcRenderer'
 import type { Line } from './line'
-import { listenForGood } from './listenForGood'
 import { callerName, type PageParameters } from './parameters'
 import { pack, unpack } from './values'
 import { leaveFullScreenByKey, watchDocument } from './watchDocument'
@@ -32,7 +31,6 @@ function start(): void {
   watchPresses(host)
   watchKeys(host)
   leaveFullScreenByKey()
-  watchCopies(host, line)
   if (window !== window.top) return
 
   Object.defineProperty(globalThis, callerName(parameters.secret), {
@@ -42,19 +40,6 @@ function start(): void {
   watchDocument(host)
   watchPointer(host)
   if (bridgeScript) run(bridgeScript, host, line)
-}
-
-function watchCopies(host: Host, line: Line): void {
-  const tell = (): void => host.tell({ type: 'copied' })
-  const follow = (event: ClipboardEvent): void => {
-    if (!event.isTrusted) return // a page's own event copies nothing
-    const isSelected = getSelection()?.type === 'Range'
-    // the clipboard changes when the event is over; with nothing selected only if the page sees to it
-    setTimeout(() => (isSelected || event.defaultPrevented) && tell())
-  }
-  listenForGood('copy', follow)
-  listenForGood('cut', follow)
-  line.on('copied', tell)
 }
 
 function run(script: BridgeScript, host: Host, line: Line): void {

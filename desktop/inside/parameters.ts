@@ -32,7 +32,6 @@ export type PageMessage =
   | { type: 'link-target'; url: string }
   | { type: 'pointer'; cursor: string; dragsWindow: boolean }
   | { type: 'zoom'; factor: number }
-  | { type: 'copied' }
   | { type: 'full-screen'; entered: boolean }
   | { type: 'preload-error'; error: unknown }
 

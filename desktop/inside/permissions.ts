@@ -33,23 +33,8 @@ export function guardPermissions(line: Line): void {
   guard(window.MediaDevices?.prototype, 'getDisplayMedia', () => ask('display-capture'))
   guard(window.Clipboard?.prototype, 'read', () => ask('clipboard-read'))
   guard(window.Clipboard?.prototype, 'readText', () => ask('clipboard-read'))
-  tellCopies(line)
   guardNotifications(() => ask('notifications'))
   guardLocation(() => ask('geolocation'))
-}
-
-/** Scripts that write into the clipboard cause no "copy" event. */
-function tellCopies(line: Line): void {
-  type Prototype = Record<string, (value: unknown) => Promise<void>>
-  for (const name of ['write', 'writeText'] as const) {
-    const prototype = window.Clipboard?.prototype as unknown as Prototype | undefined
-    const original = prototype?.[name]
-    if (!prototype || !original) continue
-    prototype[name] = async function (value) {
-      await original.call(this, value)
-      line.tell('copied', undefined)
-    }
-  }
 }
 
 function guardNotifications(may: () => Promise<boolean>): void {

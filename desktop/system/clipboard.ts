@@ -1,15 +1,52 @@
+import { EventEmitter } from 'node:events'
+import clipboardPageScript from 'text:../inside/clipboardPage.ts'
 import { browser } from '../chromium/browser'
-import { callInBridge } from '../contents/execution'
-import { WebContents } from '../contents/webContents'
+import { ExtensionPage } from '../chromium/extension'
+import type { ClipboardContents } from '../inside/clipboardContents'
 import { guarded } from '../shellObject'
-import { clipboardChange } from './clipboardChange'
+
+/**
+ * Emits "change" when a page or the host has put something into the clipboard, and "paste" when the host wants to paste:
+ * whoever listens then brings something newer first.
+ */
+export const clipboardEvents = new EventEmitter()
+
+let page: Promise<ExtensionPage> | undefined
+
+/**
+ * The clipboard is Chromium's, so that pages and host share one. Only pages reach it: one of our own does, since a site
+ * that may read it for a moment could do so for itself. It also hears of every change, whatever other pages claim.
+ */
+async function openPage(): Promise<ExtensionPage> {
+  const opened = await ExtensionPage.open()
+  const { sessionId } = opened
+  await browser.listen(sessionId, (name) => name === 'Runtime.bindingCalled' && clipboardEvents.emit('change'))
+  await browser.send('Runtime.addBinding', { name: 'tellChange' }, sessionId)
+  // else it would be refused while it lies behind others
+  await browser.send('Emulation.setFocusEmulationEnabled', { enabled: true }, sessionId)
+  await opened.run(clipboardPageScript)
+  return opened
+}
+
+async function run(expression: string): Promise<unknown> {
+  page ??= openPage().catch((error: unknown) => {
+    page = undefined
+    throw error
+  })
+  return (await page).run(expression)
+}
+
+export const readClipboard = (): Promise<ClipboardContents> => run('readClipboard()') as Promise<ClipboardContents>
+
+/** Resolves when those who listen know of all that was copied until now. */
+export const hearCopies = (): Promise<unknown> => run('new Promise((resolve) => setTimeout(resolve))')
+
+export async function writeClipboard(contents: ClipboardContents): Promise<void> {
+  await run(`writeClipboard(${JSON.stringify(contents)})`)
+  await hearCopies()
+}
 
 type Content = string | Blob | Promise<string | Blob>
-/** By their types: the form in which contents travel to and from pages. */
-type Contents = Record<string, Uint8Array<ArrayBuffer>>
-
-/** The types that Chromium lets a page put into the clipboard. */
-const SHARED_TYPES = ['text/plain', 'text/html', 'image/png']
 
 export class ClipboardItem {
   readonly types: string[]
@@ -25,85 +62,26 @@ export class ClipboardItem {
   }
 }
 
-/** What was written while no page could take it. */
-let kept: ClipboardItem[] = []
-
-/** The clipboard is Chromium's, so that pages and host share one. Only a page reaches it. */
-const findPage = (): WebContents | undefined =>
-  WebContents.getAllWebContents().find(({ state }) => state.bridgeWorld && /^(file|https):/.test(state.url))
-
-/** Changes the clipboard without telling anybody. */
-export async function setClipboard(items: ClipboardItem[]): Promise<void> {
-  kept = items
-  const page = findPage()
-  const [item] = items
-  if (page && item) await callInBridge(page, writeInPage, await toBytes(item))
-}
-
-async function toBytes(item: ClipboardItem): Promise<Contents> {
-  const types = item.types.filter((type) => SHARED_TYPES.includes(type))
-  const contents = types.map(
-    async (type) => [type, new Uint8Array(await (await item.getType(type)).arrayBuffer())] as const,
-  )
-  return Object.fromEntries(await Promise.all(contents))
-}
-
-let reading: Promise<unknown> = Promise.resolve()
-
-/** One after another: the end of one takes away the permission that the next would still need. */
-function readClipboard(): Promise<ClipboardItem[]> {
-  const read = reading.then(readNow)
-  reading = read.catch(() => {})
-  return read
-}
-
-async function readNow(): Promise<ClipboardItem[]> {
-  const page = findPage()
-  if (!page) return kept
-  const { protocol, origin } = new URL(page.state.url)
-  // without one every site could read at that moment
-  const reader = protocol === 'file:' ? 'file:///' : origin
-  const setPermission = (setting: 'granted' | 'prompt'): Promise<unknown> =>
-    browser.send('Browser.setPermission', { permission: { name: 'clipboard-read' }, setting, origin: reader })
-  await setPermission('granted')
-  try {
-    const contents = Object.entries(await callInBridge(page, readInPage, undefined))
-    const blobs = contents.map(([type, bytes]) => [type, new Blob([bytes], { type })] as const)
-    return blobs.length > 0 ? [new ClipboardItem(Object.fromEntries(blobs))] : []
-  } finally {
-    await setPermission('prompt')
+async function read(): Promise<ClipboardItem[]> {
+  const { text, html, picture } = await readClipboard()
+  const contents = {
+    ...(text && { 'text/plain': text }),
+    ...(html && { 'text/html': html }),
+    ...(picture && { 'image/png': new Blob([Buffer.from(picture, 'base64')], { type: 'image/png' }) }),
   }
+  return Object.keys(contents).length > 0 ? [new ClipboardItem(contents)] : []
 }
 
-/** Runs in a page, as text. */
-async function writeInPage(contents: Contents): Promise<void> {
-  const blobs = Object.entries(contents).map(([type, bytes]) => [type, new Blob([bytes], { type })] as const)
-  await navigator.clipboard.write([new window.ClipboardItem(Object.fromEntries(blobs))])
-}
-
-/** Runs in a page, as text. */
-async function readInPage(): Promise<Contents> {
-  const contents: Contents = {}
-  // as it was copied: Chromium would take its time to clean the HTML
-  const clipboard: { read(formats: object): Promise<ClipboardItems> } = navigator.clipboard
-  for (const item of await clipboard.read({ unsanitized: ['text/html'] }))
-    for (const type of item.types) contents[type] = new Uint8Array(await (await item.getType(type)).arrayBuffer())
-  return contents
-}
-
-async function write(items: ClipboardItem[]): Promise<void> {
-  await setClipboard(items)
-  clipboardChange.emit('change')
+async function write([item]: ClipboardItem[]): Promise<void> {
+  const take = async (type: string): Promise<Buffer> =>
+    item?.types.includes(type) ? Buffer.from(await (await item.getType(type)).arrayBuffer()) : Buffer.alloc(0)
+  const [text, html, picture] = await Promise.all(['text/plain', 'text/html', 'image/png'].map(take))
+  await writeClipboard({ text: String(text), html: String(html), picture: picture!.toString('base64') })
 }
 
 export const clipboard = guarded('clipboard', {
-  clear: (): void => void write([new ClipboardItem({ 'text/plain': '' })]),
-  has: async (type: string): Promise<boolean> => (await readClipboard()).some(({ types }) => types.includes(type)),
-  read: readClipboard,
+  read,
   write,
-  writeText: (text: string): Promise<void> => write([new ClipboardItem({ 'text/plain': text })]),
-  async readText(): Promise<string> {
-    const item = (await readClipboard()).find(({ types }) => types.includes('text/plain'))
-    return item ? (await item.getType('text/plain')).text() : ''
-  },
+  readText: async (): Promise<string> => (await readClipboard()).text,
+  writeText: (text: string): Promise<void> => writeClipboard({ text, html: '', picture: '' }),
 })

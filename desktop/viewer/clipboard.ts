@@ -1,86 +1,87 @@
-import { randomUUID } from 'node:crypto'
-import { callInBridge } from '../contents/execution'
 import { WebContents } from '../contents/webContents'
-import { clipboard, ClipboardItem, setClipboard } from '../system/clipboard'
-import { clipboardChange } from '../system/clipboardChange'
+import type { ClipboardContents } from '../inside/clipboardContents'
+import { clipboardEvents, hearCopies, readClipboard, writeClipboard } from '../system/clipboard'
 import { pasteFiles } from './files'
 import type { PersonMessage, ViewerMessage } from './messages'
 
-/** For a page that stands still before a box: the person must be able to answer that. */
-const LONGEST_WAIT = 3000
+/** Who has pressed something since the last copy. The next one is theirs, and of a page that goes on copying no other. */
+let takeCopy: (() => Promise<void>) | undefined
+/** What the application's clipboard holds, if somebody's own was given the same. */
+let shared: ClipboardContents | undefined
 
-/**
- * Goes with the HTML that was copied last in the application, as long as its own clipboard holds that. Browsers keep it, and
- * it doesn't get into what one pastes into, as a comment would: from there it would come back with other contents.
- */
-let mark: string | undefined
-clipboardChange.on('change', () => {
-  mark = randomUUID()
+const warn = (error: unknown): void => console.warn('Copies don’t reach other programs:', error)
+
+clipboardEvents.on('change', () => {
+  shared = undefined
+  takeCopy?.().catch(warn)
+  takeCopy = undefined
 })
 
 /** Joins the application's clipboard with that of the person's computer, which only their browser reaches. */
 export class PersonClipboard {
-  /** The last copy since the person looks on. */
-  private last = ''
+  private lastCopy = 0
 
   constructor(private readonly send: (message: ViewerMessage) => void) {
-    clipboardChange.on('change', this.tellCopy)
+    // from now on changes are heard
+    hearCopies().catch(warn)
   }
 
   end(): void {
-    clipboardChange.off('change', this.tellCopy)
+    if (takeCopy === this.takeCopy) takeCopy = undefined
+  }
+
+  /** Hears what the person does: only a press may copy. */
+  follow(message: PersonMessage): void {
+    if (isPress(message)) takeCopy = this.takeCopy
   }
 
   /**
-   * Pastes what the person's clipboard holds. If that is the application's last copy, or this is still on its way there, the
-   * application's own clipboard has it complete.
+   * Pastes what the person's clipboard holds. If that is the application's own copy, or this is still on its way there, the
+   * application's clipboard has it complete.
    */
-  async paste({ lastCopy, text, html, files }: Extract<PersonMessage, { type: 'paste' }>): Promise<void> {
+  async paste({ lastCopy, files, text, html, picture }: Extract<PersonMessage, { type: 'paste' }>): Promise<void> {
     const contents = WebContents.getFocusedWebContents()
     if (!contents) return
-    await hearCopies(contents)
-    const isOnItsWay = this.last !== '' && this.last !== lastCopy
-    const isOwn = mark !== undefined && html.includes(mark)
-    if (!isOnItsWay && !isOwn) {
+    await hearCopies()
+    const isNews = lastCopy >= this.lastCopy && !isShared({ text, html, picture })
+    if (isNews) {
       if (files.length > 0 && (await pasteFiles(contents, { text, html, files }))) return
-      if (!text && !html) return
-      mark = undefined
-      await setClipboard([new ClipboardItem({ 'text/plain': text, ...(html && { 'text/html': html }) })])
+      if (!text && !html && !picture) return
+      takeCopy = undefined // nobody copies this here
+      await writeClipboard({ text, html, picture })
     }
     contents.paste()
+  }
+
+  /** What is copied in the application can be pasted in the person's own programs. */
+  private readonly takeCopy = async (): Promise<void> => {
+    const copy = ++this.lastCopy
+    shared = await readClipboard()
+    this.send({ type: 'copied', copy, ...shared })
   }
 
   /** If what is chosen in a menu pastes, the viewer reads the person's clipboard first: the press allows it. */
   choose(act: () => void): void {
     const ask = (): void => this.send({ type: 'read-clipboard' })
-    clipboardChange.on('paste', ask)
+    clipboardEvents.on('paste', ask)
     try {
       act()
     } finally {
-      clipboardChange.off('paste', ask)
+      clipboardEvents.off('paste', ask)
     }
   }
-
-  /** What is copied in the application can be pasted in the person's own programs. */
-  private readonly tellCopy = async (): Promise<void> => {
-    const copy = (this.last = mark ?? '')
-    const [item] = await clipboard.read().catch(() => [])
-    const read = async (type: string): Promise<Buffer> =>
-      item?.types.includes(type) ? Buffer.from(await (await item.getType(type)).arrayBuffer()) : Buffer.alloc(0)
-    const [text, html, picture] = await Promise.all([read('text/plain'), read('text/html'), read('image/png')])
-    this.send({
-      type: 'copied',
-      copy,
-      text: text.toString(),
-      html: html.length > 0 ? `<meta name="copy" content="${copy}">${html.toString()}` : '',
-      picture: picture.toString('base64'),
-    })
-  }
 }
 
-/** Resolves when the page has told of what it has just copied. */
-async function hearCopies(contents: WebContents): Promise<void> {
-  const told = callInBridge(contents, () => new Promise((resolve) => setTimeout(resolve)), undefined)
-  await Promise.race([told.catch(() => {}), new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT))])
-  await contents.page.settled()
+function isPress(message: PersonMessage): boolean {
+  if (message.type === 'mouse') return message.event.type === 'mousePressed'
+  if (message.type === 'key') return message.event.type !== 'keyUp'
+  return message.type === 'menu'
 }
+
+/** Windows puts a frame around HTML, and ends lines in its own way. */
+const isShared = ({ text, html, picture }: ClipboardContents): boolean =>
+  shared !== undefined &&
+  text.replaceAll('\r\n', '\n') === shared.text &&
+  html.includes(shared.html) &&
+  (html === '') === (shared.html === '') &&
+  picture === shared.picture

@@ -22,11 +22,14 @@ export async function pasteFiles(
     userGesture: true,
     arguments: [{ value: { 'text/plain': text, 'text/html': html } }],
     functionDeclaration: `function (texts) {
+      const target = document.activeElement ?? document.body
+      // within a frame: the page around it must not see what isn't for it
+      if ('contentWindow' in target) return false
       const clipboardData = new DataTransfer()
       for (const file of this.files) clipboardData.items.add(file)
       for (const [type, text] of Object.entries(texts)) if (text) clipboardData.setData(type, text)
       const event = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true, composed: true })
-      return !(document.activeElement ?? document.body).dispatchEvent(event)
+      return !target.dispatchEvent(event)
     }`,
   })
   return answer.result.value === true

@@ -1,5 +1,6 @@
 import type { Rectangle } from 'electron'
 import type { Protocol } from '../chromium/protocol'
+import type { ClipboardContents } from '../inside/clipboardContents'
 import type { Box } from '../system/dialog'
 
 /** What the viewer draws. Windows and pages come from the lowest to the topmost. */
@@ -58,8 +59,8 @@ export type ViewerMessage =
   | { type: 'desktop'; desktop: DesktopState }
   | { type: 'frame'; page: number; picture: string }
   | { type: 'choose-files'; id: number; multiple: boolean; accept: string }
-  /** What isn't there is empty; the picture is a PNG file in Base64. */
-  | { type: 'copied'; copy: string; text: string; html: string; picture: string }
+  /** The application's copies are numbered. */
+  | ({ type: 'copied'; copy: number } & ClipboardContents)
   /** Answered by "paste". */
   | { type: 'read-clipboard' }
   | { type: 'open-address'; url: string }
@@ -77,8 +78,8 @@ export type PersonMessage =
   | { type: 'key'; event: Protocol.Input.dispatchKeyEventParameters }
   | { type: 'compose'; text: string }
   | { type: 'text'; text: string }
-  /** All that the person's clipboard holds, and the application's last copy that isn't newer. */
-  | { type: 'paste'; lastCopy: string; text: string; html: string; files: string[] }
+  /** What the person's clipboard holds, and the application's last copy that isn't newer. */
+  | ({ type: 'paste'; lastCopy: number; files: string[] } & ClipboardContents)
   | { type: 'drop-files'; page: number; x: number; y: number; files: string[] }
   | { type: 'window'; id: number; action: WindowAction }
   /** A click beside all windows. */

@@ -55,6 +55,7 @@ export class Spectator implements ViewerSession {
   }
 
   receive(message: PersonMessage): void | Promise<void> {
+    this.clipboard.follow(message)
     switch (message.type) {
       case 'screen':
         screen.setSize(message)

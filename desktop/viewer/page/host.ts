@@ -4,30 +4,38 @@ import type { PersonMessage, ViewerMessage } from '../messages'
 const viewer = crypto.getRandomValues(new Uint32Array(4)).join('-')
 const at = (path: string, query = ''): string => `${location.pathname}/${path}?viewer=${viewer}${query}`
 
-let waiting: PersonMessage[] = []
+/** What is pasted must first be read, and what the person does meanwhile comes after it. */
+type Told = PersonMessage | Promise<PersonMessage>
+
+let waiting: Told[] = []
 let sending = false
 
 /** Messages leave one after another, so that nothing overtakes; a moving pointer counts only where it is now. */
-export function tell(message: PersonMessage): void {
+export function tell(message: Told): void {
   const last = waiting.at(-1)
-  if (last && isSameMovement(last, message)) waiting.pop()
+  if (last && isSameMovement(last, message)) void waiting.pop()
   waiting.push(message)
   if (!sending) void sendAll()
 }
 
-const isSameMovement = (before: PersonMessage, now: PersonMessage): boolean =>
-  (before.type === 'mouse' &&
+const isSameMovement = (before: Told, now: Told): boolean =>
+  'type' in before &&
+  'type' in now &&
+  ((before.type === 'mouse' &&
     now.type === 'mouse' &&
     before.page === now.page &&
     before.event.type === 'mouseMoved' &&
     now.event.type === 'mouseMoved') ||
-  (before.type === 'bounds' && now.type === 'bounds' && before.id === now.id)
+    (before.type === 'bounds' && now.type === 'bounds' && before.id === now.id))
 
 async function sendAll(): Promise<void> {
   sending = true
   while (waiting.length > 0) {
-    const messages = waiting
+    const told = waiting
     waiting = []
+    // a folder can't be read
+    const read = await Promise.allSettled(told.map(async (one) => one))
+    const messages = read.flatMap((one) => (one.status === 'fulfilled' ? one.value : []))
     // a lost connection is shown by the stream of pictures, which ends too
     await fetch(at('messages'), { method: 'POST', body: JSON.stringify(messages) }).catch(() => {})
   }

@@ -23,7 +23,7 @@ export function followKeyboard(field: HTMLTextAreaElement): void {
     if (field.value) tell({ type: 'text', text: field.value })
     field.value = ''
   })
-  field.addEventListener('paste', (event) => void paste(event))
+  field.addEventListener('paste', paste)
 }
 
 /** While an input method works, keys belong to it. */
