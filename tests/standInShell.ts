@@ -40,8 +40,9 @@ export async function launchOnStandIn({ dist, host, args, environment, attach }:
 /** As a shutdown does: pages with unsaved input hold no test up. */
 export const endUnasked = (): void => void process.emit('SIGTERM', 'SIGTERM')
 
-/** Not yet loaded views, and the page through which the proxy is set. */
-const isOfApplication = (page: Page): boolean => !/^(about:blank#|chrome-extension:)/.test(page.url())
+/** Not yet loaded views, and the pages through which the proxy is set and the clipboard used. */
+const isOfApplication = (page: Page): boolean =>
+  !/^(about:blank#|chrome-extension:)|\/clipboard\.html$/.test(page.url())
 
 interface Reply {
   id: number

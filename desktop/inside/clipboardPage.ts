@@ -1,19 +1,18 @@
-/** Runs in a page of our extension, through which the host uses Chromium's clipboard. */
+/** Runs in a page of our own, through which the host uses Chromium's clipboard. */
 import { type ClipboardContents, readPasted, writeClipboard } from './clipboardContents'
 
 declare const tellChange: (nothing: string) => void
 
-async function readClipboard(): Promise<ClipboardContents> {
-  const pasted = new Promise<ClipboardContents>((resolve, reject) => {
+let pasted: Promise<ClipboardContents> | undefined
+
+function expectPaste(): void {
+  pasted = new Promise((resolve, reject) => {
     const take = ({ clipboardData }: ClipboardEvent): void => void readPasted(clipboardData!).then(resolve, reject)
     addEventListener('paste', take, { once: true })
   })
-  // quicker than the clipboard's own functions, and as any page gets it
-  if (!document.execCommand('paste')) throw new Error('Chromium refuses')
-  return pasted
 }
 
-Object.assign(globalThis, { readClipboard, writeClipboard })
+Object.assign(globalThis, { expectPaste, takePasted: () => pasted, writeClipboard })
 navigator.clipboard.addEventListener('clipboardchange', (event) => {
   const { types } = event as Event & { types: string[] }
   // it also comes for text that is selected while there is nothing in the clipboard

@@ -1,7 +1,10 @@
 import { EventEmitter } from 'node:events'
+import { writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { pathToFileURL } from 'node:url'
 import clipboardPageScript from 'text:../inside/clipboardPage.ts'
+import { app } from '../app/app'
 import { browser } from '../chromium/browser'
-import { ExtensionPage } from '../chromium/extension'
 import type { ClipboardContents } from '../inside/clipboardContents'
 import { guarded } from '../shellObject'
 
@@ -11,39 +14,58 @@ import { guarded } from '../shellObject'
  */
 export const clipboardEvents = new EventEmitter()
 
-let page: Promise<ExtensionPage> | undefined
-
 /**
- * The clipboard is Chromium's, so that pages and host share one. Only pages reach it: one of our own does, since a site
- * that may read it for a moment could do so for itself. It also hears of every change, whatever other pages claim.
+ * The clipboard is Chromium's, so that pages and host share one. Only a page reaches it, and this one is our own: Chromium
+ * tells it of every change, whatever other pages claim, and nobody else needs a permission to read.
  */
-async function openPage(): Promise<ExtensionPage> {
-  const opened = await ExtensionPage.open()
-  const { sessionId } = opened
+async function openPage(): Promise<string> {
+  const { targetId } = await browser.send('Target.createTarget', { url: 'about:blank#clipboard', background: true })
+  const { sessionId } = await browser.send('Target.attachToTarget', { targetId, flatten: true })
+  // a blank page may not use the clipboard, a file may
+  const file = join(app.getPath('sessionData'), 'clipboard.html')
+  writeFileSync(file, '')
+  await browser.send('Page.navigate', { url: pathToFileURL(file).href }, sessionId)
+  // nor may one without the focus
+  await browser.send('Emulation.setFocusEmulationEnabled', { enabled: true }, sessionId)
   await browser.listen(sessionId, (name) => name === 'Runtime.bindingCalled' && clipboardEvents.emit('change'))
   await browser.send('Runtime.addBinding', { name: 'tellChange' }, sessionId)
-  // else it would be refused while it lies behind others
-  await browser.send('Emulation.setFocusEmulationEnabled', { enabled: true }, sessionId)
-  await opened.run(clipboardPageScript)
-  return opened
+  await runIn(sessionId, clipboardPageScript)
+  return sessionId
 }
 
-async function run(expression: string): Promise<unknown> {
-  page ??= openPage().catch((error: unknown) => {
-    page = undefined
+async function runIn(sessionId: string, expression: string): Promise<unknown> {
+  const parameters = { expression, awaitPromise: true, returnByValue: true, userGesture: true }
+  const { result, exceptionDetails } = await browser.send('Runtime.evaluate', parameters, sessionId)
+  if (exceptionDetails) throw new Error(`The clipboard refuses: ${exceptionDetails.exception?.description}`)
+  return result.value
+}
+
+let session: Promise<string> | undefined
+
+function findSession(): Promise<string> {
+  session ??= openPage().catch((error: unknown) => {
+    session = undefined
     throw error
   })
-  return (await page).run(expression)
+  return session
 }
 
-export const readClipboard = (): Promise<ClipboardContents> => run('readClipboard()') as Promise<ClipboardContents>
-
-/** Resolves when those who listen know of all that was copied until now. */
-export const hearCopies = (): Promise<unknown> => run('new Promise((resolve) => setTimeout(resolve))')
+export async function readClipboard(): Promise<ClipboardContents> {
+  const sessionId = await findSession()
+  // a key can overtake what is sent before it
+  await runIn(sessionId, 'expectPaste()')
+  await browser.send('Input.dispatchKeyEvent', { type: 'rawKeyDown', commands: ['paste'] }, sessionId)
+  return (await runIn(sessionId, 'takePasted()')) as ClipboardContents
+}
 
 export async function writeClipboard(contents: ClipboardContents): Promise<void> {
-  await run(`writeClipboard(${JSON.stringify(contents)})`)
+  await runIn(await findSession(), `writeClipboard(${JSON.stringify(contents)})`)
   await hearCopies()
+}
+
+/** Resolves when those who listen know of all that was copied until now. */
+export async function hearCopies(): Promise<void> {
+  await runIn(await findSession(), 'new Promise((resolve) => setTimeout(resolve))')
 }
 
 type Content = string | Blob | Promise<string | Blob>

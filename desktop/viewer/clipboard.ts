@@ -2,6 +2,7 @@ import { WebContents } from '../contents/webContents'
 import type { ClipboardContents } from '../inside/clipboardContents'
 import { clipboardEvents, hearCopies, readClipboard, writeClipboard } from '../system/clipboard'
 import { pasteFiles } from './files'
+import { awaitLastEvent } from './input'
 import type { PersonMessage, ViewerMessage } from './messages'
 
 /** Who has pressed something since the last copy. The next one is theirs, and of a page that goes on copying no other. */
@@ -42,6 +43,8 @@ export class PersonClipboard {
   async paste({ lastCopy, files, text, html, picture }: Extract<PersonMessage, { type: 'paste' }>): Promise<void> {
     const contents = WebContents.getFocusedWebContents()
     if (!contents) return
+    // it may have been copied just now
+    await awaitLastEvent()
     await hearCopies()
     const isNews = lastCopy >= this.lastCopy && !isShared({ text, html, picture })
     if (isNews) {

@@ -13,15 +13,22 @@ type Message<Type extends PersonMessage['type']> = Extract<PersonMessage, { type
 
 /** Longer than a page needs, unless it stands still before a box that the person must answer first. */
 const LONGEST_WAIT = 300
+/** For a page that is slow, too. */
+const PATIENCE = 3000
+
+let lastEvent: Promise<void> = Promise.resolve()
 
 /** Resolves when the page has handled the event: the next one may belong to whatever this one has opened. */
 async function bring<C extends Command>(contents: WebContents, command: C, event: Parameters<C>): Promise<void> {
-  const handled = contents.page.send(command, event).then(
+  lastEvent = contents.page.send(command, event).then(
     () => {},
     () => {}, // the event closed its page
   )
-  await Promise.race([handled, new Promise((resolve) => setTimeout(resolve, LONGEST_WAIT))])
+  await awaitLastEvent(LONGEST_WAIT)
 }
+
+export const awaitLastEvent = (longest = PATIENCE): Promise<void> =>
+  Promise.race([lastEvent, new Promise<void>((resolve) => setTimeout(resolve, longest))])
 
 export async function moveMouse({ page, event }: Message<'mouse'>): Promise<void> {
   const contents = WebContents.fromId(page)
