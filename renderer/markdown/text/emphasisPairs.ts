@@ -9,6 +9,8 @@ export interface Run {
   /** How many of them begin and end a phrase. */
   opens: number
   closes: number
+  /** The marks of the bold phrase in which they stand. */
+  phrase?: readonly Run[]
 }
 
 /** "*" or "**", which may begin and end a phrase. Three stars are one of each. */
@@ -39,9 +41,13 @@ function marksOf(text: string, run: Run): Mark[] {
   }))
 }
 
+/** Whether words would begin in a bold phrase and end behind it, or the other way round. Its own marks may be on either side. */
+const isCrossing = (first: Run, last: Run): boolean =>
+  first.phrase !== last.phrase && !first.phrase?.includes(last) && !last.phrase?.includes(first)
+
 /** What it is worth to set the words between two marks apart. */
 function worthOf(text: string, { run: first, begins }: Mark, { run: last, ends }: Mark): number {
-  if (first === last || begins + ends <= 0) return 0
+  if (first === last || begins + ends <= 0 || isCrossing(first, last)) return 0
   const phrase = text.slice(first.at + first.marks.length, last.at)
   if (first.marks === '*' && isNoPhrase(text[first.at - 1], phrase, text[last.at + last.marks.length])) return 0
   const alone = /[*~]/.test(phrase) ? ['*', '**', '~~'].filter((marks) => phrase.split(marks).length % 2 === 0) : []
@@ -67,6 +73,18 @@ function pairAlike(text: string, marks: readonly Mark[]): Pair[] {
   return pairs
 }
 
+/** Notes which marks stand in bold phrases. */
+function enterPhrases(runs: readonly Run[], bold: readonly Pair[]): void {
+  const lasts = new Map(bold.map(([first, last]) => [first.run, last.run]))
+  let phrase: Run['phrase']
+  for (const run of runs) {
+    if (run === phrase?.[1]) phrase = undefined
+    run.phrase = phrase
+    const last = lasts.get(run)
+    if (last) phrase = [run, last]
+  }
+}
+
 /**
  * Finds the marks that set words apart. Often only its partner tells what a mark means, so all ways to pair them are compared:
  * a mark that is clearly markup is worth as much as it is long, and a phrase half a mark less for each kind of marks that
@@ -77,7 +95,10 @@ export function pairMarks(text: string, runs: readonly Run[], end?: Run): Pair[]
   const marks = runs.flatMap((run) => marksOf(text, run))
   // worth less than any mark that is there
   const last = end ? [{ run: end, marks: '', begins: -Infinity, ends: 0.5 }] : []
-  return Object.values(groupBy(marks, 'marks')).flatMap((alike) => pairAlike(text, [...alike, ...last]))
+  const { '**': twoStars = [], ...others } = groupBy(marks, 'marks')
+  const bold = pairAlike(text, [...twoStars, ...last])
+  enterPhrases(runs, bold)
+  return [...bold, ...Object.values(others).flatMap((alike) => pairAlike(text, [...alike, ...last]))]
 }
 
 export const runAt = (at: number, marks: string): Run => ({ at, marks, opens: 0, closes: 0 })

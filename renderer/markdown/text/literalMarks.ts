@@ -5,6 +5,11 @@ const NEVER = -Infinity
 const MAYBE = 0
 const YES = 1
 
+/** Words that programs write between two lines on either side. */
+const NAMES =
+  'init|main|name|file|doc|dict|str|repr|len|iter|next|call|new|del|eq|hash|enter|exit|getitem|setitem|getattr|setattr|all|' +
+  'slots|class|version|import|proto|dirname|filename|pycache|FILE|LINE|DIR|FUNCTION|CLASS|METHOD|DATE|TIME'
+
 /**
  * Places where marks may stand for themselves, and what they are worth there as a beginning and as an end. In the patterns
  * the marks stand between "‹" and "›": /\d‹\*›\d/ is a star between two digits, and "‹›" means any marks. Where several
@@ -31,12 +36,13 @@ const PLACES: [place: RegExp, begins: number, ends: number][] = [
   [/\b[a-z]{1,4}‹\*{3}›/i, MAYBE, MAYBE], // "zh***@mail.test"
 
   // remarks and legends
+  [/\.\d{1,4}‹\*{3}›/, NEVER, MAYBE], // "系数为0.35***和0.21**"
   [/\d‹\*+›\s?[(（](?:[a-z]{1,2}\s?[=<]|-?\d)/i, MAYBE, MAYBE], // "0.35***（t=4.2）"
   [/‹\*+›(?:为?\s?p\s?[^\p{L}\p{N}\p{P}\s]|表示在?\s?[p\d])/iu, MAYBE, MAYBE], // "*p<0.05", "**表示在5%水平上显著"
   [/‹\*+›(?:[的号]|表示|代表)/, MAYBE, YES], // "带*号的是选修课，带**号的是必修课"
 
   // folders, search patterns, code
-  [/\/‹\*+›\//, NEVER, NEVER], // "/home/*/logs", but "**src/**"
+  [/\/‹\*+›(?:\/|\.[a-z])/, NEVER, NEVER], // "/home/*/logs", "src/*.ts", but "**src/**"
   [/[.\]]‹\*›/, NEVER, YES], // "192.168.*", "[a-z]*"
   [/‹\*›\./, NEVER, YES], // "*.ts"
   [/\(‹\*›\)/, NEVER, NEVER], // "COUNT(*)"
@@ -45,7 +51,7 @@ const PLACES: [place: RegExp, begins: number, ends: number][] = [
   // names with lines, and gaps to fill in
   [/[\p{L}\p{N}\])}+.=/\\$%&#@^~]‹_+›/u, NEVER, YES], // "a_b", "$a_$b"
   [/‹_+›[\p{L}\p{N}/]/u, YES, NEVER], // "__年__月"
-  [/‹__›(?:[a-z]\w{0,30}|[A-Z]+)__/, NEVER, YES], // "__init__"
+  [new RegExp(`‹__›(?:${NAMES}|[a-z]\\w{0,30}(?=__[.([/]))__`), NEVER, YES], // "__init__", "__add__(a, b)"
   [/‹_{4,}›/, NEVER, NEVER],
 ]
 
@@ -84,6 +90,7 @@ const NO_PHRASES = [
   /^\p{Script=Han}‹\p{Script=Han}›[\p{Script=Han}\d]$/u, // "长*宽*高"
   /^[\p{L}\p{N})）]‹(?=.*[\p{L}\p{N})）]›[\p{L}\p{N}]$).*[、，；。：,;]/su, // "张*明、李*华"
   /^\p{L}‹\p{L}\**[、，；]/u, // "张*明、李*"
+  /^\d‹\d.*[\p{L}\d]›[\p{L}\d]$|^[\p{L}\d]‹.*\d›\d$/su, // "3*4表示长*宽"
 ]
 
 /** @param phrase comes with the signs beside its stars */
