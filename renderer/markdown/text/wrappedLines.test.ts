@@ -12,6 +12,7 @@ const goesOn = [
 ]
 const isMeant = [
   ['an address', 'Ann Example\nMarket Square 1\n12345 Exampletown'],
+  ['a poem', 'Roses are red,\nviolets are blue,\nsugar is sweet,\nand so are you.'],
   ['names with long values', 'Source: https://example.test/a-tool-with-a-rather-long-name\nLicense: MIT'],
   ['sources', '[1] The first of all reports on roads https://example.test/roads\n[2] Another one'],
   ['two blanks', 'A line that its writer wants to end, as two blanks behind it say  \nand so it does'],

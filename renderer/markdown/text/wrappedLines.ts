@@ -24,6 +24,8 @@ export function hasWrappedLines(file: string): boolean {
 
 const ENDED_ON_PURPOSE = /(?: {2}|\\)$/
 const PICTURE = /^(?:\[?!\[|<(?:a|img)\b)/
+/** Lines of poems often begin with small letters, too, but end with a comma. */
+const ENDED_IN_CLAUSE = /[^,;.!?\s]\s*\n *\p{Ll}/u
 /** "Author: Ann", "09:00 Coffee", "[1] A source" */
 const NAMED = /^[^\p{L}\d]{0,3}(?:\d|[\p{L}\d_./-]+(?: [\p{L}\d_./-]+){0,3}[^\p{L}\d]{0,2}[:：])/u
 
@@ -33,8 +35,7 @@ const NAMED = /^[^\p{L}\d]{0,3}(?:\d|[\p{L}\d_./-]+(?: [\p{L}\d_./-]+){0,3}[^\p{
  */
 export function joinLines(text: string, isWrapped: boolean): string {
   const [first = '', ...others] = text.split('\n')
-  const isParagraph =
-    isWrapped && ([first, ...others.slice(0, -1)].some(isFull) || others.some((line) => /^\p{Ll}/u.test(line)))
+  const isParagraph = isWrapped && ([first, ...others.slice(0, -1)].some(isFull) || ENDED_IN_CLAUSE.test(text))
   let above = first
   let joined = first
   for (const line of others.map((other) => other.trimStart())) {
