@@ -101,7 +101,11 @@ const answers: Record<string, Passage[]> = {
     ['(1)**C** (2)**D**；（3）**5**；（4）**6**', '(1)C (2)D；（3）5；（4）6', ['C', 'D', '5', '6']],
     ['选 **B**。因为 **A**、**C** 错，**D**（略）。', '选 B。因为 A、C 错，D（略）。', ['B', 'A', 'C', 'D']],
     ['**src/**：代码，**tests/**：测试', 'src/：代码，tests/：测试', ['src/', 'tests/']],
-    ['You should __not__ do it. __NOTE:__ stop.', 'You should not do it. NOTE: stop.', ['not', 'NOTE:']],
+    [
+      'You should __not__ do it. __NOTE__: read this __first__.',
+      'You should not do it. NOTE: read this first.',
+      ['not', 'NOTE', 'first'],
+    ],
     ['1.**优点**/**缺点**：*One.* *Two.*', '1.优点/缺点：One. Two.', ['优点', '缺点', 'One.', 'Two.']],
     ['原价~~199~~99元，***2024年***很重要', '原价19999元，2024年很重要', ['199', '2024年', '2024年']],
     ['力*F*等于质量*m*乘以加速度*a*，即*F*=*ma*', '力F等于质量m乘以加速度a，即F=ma', ['F', 'm', 'a', 'F', 'ma']],

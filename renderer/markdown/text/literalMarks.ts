@@ -51,7 +51,7 @@ const PLACES: [place: RegExp, begins: number, ends: number][] = [
   // names with lines, and gaps to fill in
   [/[\p{L}\p{N}\])}+.=/\\$%&#@^~]‹_+›/u, NEVER, YES], // "a_b", "$a_$b"
   [/‹_+›[\p{L}\p{N}/]/u, YES, NEVER], // "__年__月"
-  [new RegExp(`‹__›(?:${NAMES}|[a-z]\\w{0,30}(?=__[.([/]))__`), NEVER, YES], // "__init__", "__add__(a, b)"
+  [new RegExp(`‹__›(?:${NAMES}|[a-z]\\w{0,30}(?=__(?:[([/]|\\.[a-z])))__`), NEVER, YES], // "__init__", "__add__(a, b)"
   [/‹_{4,}›/, NEVER, NEVER],
 ]
 
