@@ -42,13 +42,14 @@ function write(block: Node): { html: string; markdown: string } {
   return text
 }
 
-/** A file on its way is no text, nor is the empty line that comes with it. */
-function withoutFiles(node: Node): Node {
+/** @param withEmptyLines one comes with each file, and nobody can tell it from others */
+function withoutFiles(node: Node, withEmptyLines: boolean): Node {
   if (node.isTextblock || node.isLeaf) return node
   const blocks = node.children.filter(
-    ({ type, content }) => type.name !== fileOnWay.name && (type.name !== 'paragraph' || content.size > 0),
+    ({ type, content }) =>
+      type.name !== fileOnWay.name && (withEmptyLines || type.name !== 'paragraph' || content.size > 0),
   )
-  return node.copy(Fragment.from(blocks.map(withoutFiles)))
+  return node.copy(Fragment.from(blocks.map((block) => withoutFiles(block, withEmptyLines))))
 }
 
 /** Resolves while there is time left before the next frame; a page that is never idle gives some now and then. */
@@ -85,8 +86,10 @@ export class DocumentSheet implements Sheet {
   isAt({ doc, title }: Version): boolean {
     const { doc: now } = this.editor.state
     if (title !== this.title || doc.eq(now)) return title === this.title
-    const hasFiles = [doc, now].some((one) => filesOnWay(one).length > 0)
-    return hasFiles && withoutFiles(doc).eq(withoutFiles(now))
+    const areOnWay = filesOnWay(now).length > 0
+    if (!areOnWay && filesOnWay(doc).length === 0) return false
+    // once they have arrived or were taken out, each empty line counts
+    return withoutFiles(doc, !areOnWay).eq(withoutFiles(now, !areOnWay))
   }
 
   get isBlank(): boolean {

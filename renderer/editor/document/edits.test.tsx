@@ -284,18 +284,36 @@ test.each(['a.png', 'a.txt'])(
   },
 )
 
-test('a photo that was put among new paragraphs stands behind the old one when they are refused', async () => {
-  contextOf(editor).set({ chatId: 1, services: { attachmentApiService: { uploadAttachment } } as never })
-  show('<p>«一»</p><p>后</p>')
-  const passage = rememberSelection(editor)!
-  passage.replace('甲\n\n乙\n\n![丙](https://a.example/1.png)')
-  drop(3, 'a.png')
-  await arrive()
-  expect(html()).toMatch(/^<p>甲<.p><img><p>乙<.p><img>/)
-  passage.restore()
-  expect(html()).toBe('<p>一</p><img><p>后</p>')
-  expect([passage.replace('丁'), html()]).toEqual([true, '<p>丁</p><img><p>后</p>'])
-})
+const IN_CELL = (blocks: string) => `<table><tr><td>${blocks}</td></tr></table>`
+
+test.each<[string, string, string, string, number, string]>([
+  [
+    'a photo among paragraphs',
+    '<p>«一»</p><p>后</p>',
+    '甲\n\n乙\n\n![丙](https://a.example/1.png)',
+    'a.png',
+    3,
+    '<img>',
+  ],
+  ['a photo before a table', '<p>«一»</p><p>后</p>', '甲\n\n| 乙 |\n| --- |\n| 丙 |', 'a.png', 3, '<img>'],
+  ['a text file in a cell', IN_CELL('<p>«一»</p>'), '甲\n\n乙', 'a.txt', 6, TXT],
+])(
+  'what was put into the new text stands behind the old one when that is back: %s',
+  async (_what, old, markdown, name, at, file) => {
+    contextOf(editor).set({ chatId: 1, services: { attachmentApiService: { uploadAttachment } } as never })
+    show(old)
+    const passage = rememberSelection(editor)!
+    passage.replace(markdown)
+    drop(at, name)
+    await arrive()
+    expect(html()).toContain(`<p>甲</p>${file}`)
+    passage.restore()
+    const back = old.replace(/«|»/g, '').replace('一</p>', `一</p>${file}`)
+    expect(html()).toBe(back)
+    expect([passage.replace('丁'), html()]).toEqual([true, back.replace('一', '丁')])
+    passage.forget()
+  },
+)
 
 test('two passages of one paragraph are replaced each for itself', () => {
   show('<p>«一»，二</p>')

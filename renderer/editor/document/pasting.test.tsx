@@ -157,6 +157,18 @@ test('a file on its way is nothing to be saved until it has arrived', async () =
   expect(sheet.isAt(version)).toBe(false)
 })
 
+test('an empty line that was added beside a file is saved once that was taken out', async () => {
+  await open('<p>前</p><p>后</p>')
+  focusOn(editor, 'end')
+  paste('', SCREENSHOT)
+  const sheet = new DocumentSheet(editor)
+  const { version } = sheet // a save in between
+  sheet.dropUploads()
+  expect(sheet.isAt(version)).toBe(true)
+  editor.commands.insertContentAt(3, '<p></p>')
+  expect(sheet.isAt(version)).toBe(false)
+})
+
 test('a screenshot that is pasted once more is not sent a second time, another one is', async () => {
   const uploadAttachment = vi.fn(async (file: File) => ({
     code: 200,

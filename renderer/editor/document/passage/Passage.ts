@@ -1,6 +1,6 @@
 import type { Editor, EditorEvents } from '@tiptap/core'
 import { closeHistory } from '@tiptap/pm/history'
-import type { Node } from '@tiptap/pm/model'
+import type { Node, ResolvedPos } from '@tiptap/pm/model'
 import type { Transaction } from '@tiptap/pm/state'
 import { Mapping, ReplaceStep, type StepMap, Transform } from '@tiptap/pm/transform'
 import { changeQuietly } from '../cursor'
@@ -185,6 +185,8 @@ function describeChange(original: Node, tr: Transform, firstStep: number, passag
   return { range, written: read(doc, range), original, originalRange, passage, maps }
 }
 
+const behindLine = ($place: ResolvedPos): number => ($place.parent.isTextblock ? $place.after() : $place.pos)
+
 /** Answers where the passage stands again. Null: nothing has replaced it, or that has been edited since. */
 function bringBack(tr: Transform, replaced?: Replaced): Range | null {
   if (!replaced) return null
@@ -197,10 +199,12 @@ function bringBack(tr: Transform, replaced?: Replaced): Range | null {
   const back = new Mapping([...maps]).invert()
   const before = read(original, originalRange)
   const isIn = ({ files }: Content, file: Node): boolean => files.some(({ node }) => node === file)
+  const behind: Node[] = []
   for (const { node, at } of now.files.toReversed()) {
-    const $place = original.resolve(back.map(at))
-    if (!isIn(before, node) && !isIn(written, node))
-      putApart(old, $place.parent.isTextblock ? $place.after() : $place.pos, [node], false)
+    if (isIn(before, node) || isIn(written, node)) continue
+    const place = behindLine(original.resolve(back.map(at)))
+    if (place > originalRange.to) behind.unshift(node)
+    else putApart(old, place, [node], false)
   }
   for (const { node, at } of before.files.toReversed()) {
     const place = old.mapping.map(at)
@@ -210,6 +214,8 @@ function bringBack(tr: Transform, replaced?: Replaced): Range | null {
   const start = mapping.map(originalRange.from, -1)
   const text = old.doc.slice(start, mapping.map(originalRange.to, 1))
   if (tr.maybeStep(new ReplaceStep(range.from, range.to, text)).failed) return null
+  // its last line may go on behind the range
+  if (behind.length > 0) putApart(tr, behindLine(tr.doc.resolve(range.from + text.size)), behind, false)
   const place = (at: number, side: number): number => range.from + mapping.map(at, side) - start
   return { from: place(passage.from, 1), to: place(passage.to, -1) }
 }

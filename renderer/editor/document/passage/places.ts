@@ -22,7 +22,9 @@ const ALL_LINES = /\S(?:[^]*\S)?/g
  */
 export function placesIn(doc: Node, { from, to }: Range): Place[] | null {
   /** By the end of the cell or the code that they lie in; 0 is the document itself. */
-  const found = new Map<number, Place[]>()
+  const texts = new Map<number, Place[]>()
+  /** Lines that stand for files count only when there is no other text at all. */
+  const files = new Map<number, Place[]>()
   let enclosureEnds: number[] = []
   let section = 0
   doc.nodesBetween(from, to, (node, at) => {
@@ -36,6 +38,7 @@ export function placesIn(doc: Node, { from, to }: Range): Place[] | null {
     // a line break takes one position, as a character does
     const selected = node.textBetween(start - at - 1, Math.min(to - at - 1, node.content.size), '', '\n')
     const enclosure = enclosureEnds.at(-1) ?? 0
+    const found = isFile(node) ? files : texts
     for (const { 0: text, index } of selected.matchAll(code ? ALL_LINES : LINES)) {
       const places = found.get(enclosure) ?? []
       places.push({ from: start + index, to: start + index + text.length, text, section })
@@ -43,8 +46,8 @@ export function placesIn(doc: Node, { from, to }: Range): Place[] | null {
     }
     return false
   })
-  const [only = [], other] = found.values()
-  return found.get(0) ?? (other ? null : only)
+  const [only = [], other] = (texts.size > 0 ? texts : files).values()
+  return texts.get(0) ?? (other ? null : only)
 }
 
 export const textOf = (places: readonly Place[]): string => places.map(({ text }) => text).join('\n')
