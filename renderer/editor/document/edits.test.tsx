@@ -284,36 +284,28 @@ test.each(['a.png', 'a.txt'])(
   },
 )
 
-const IN_CELL = (blocks: string) => `<table><tr><td>${blocks}</td></tr></table>`
-
-test.each<[string, string, string, string, number, string]>([
-  [
-    'a photo among paragraphs',
-    '<p>«一»</p><p>后</p>',
-    '甲\n\n乙\n\n![丙](https://a.example/1.png)',
-    'a.png',
-    3,
-    '<img>',
-  ],
-  ['a photo before a table', '<p>«一»</p><p>后</p>', '甲\n\n| 乙 |\n| --- |\n| 丙 |', 'a.png', 3, '<img>'],
-  ['a text file in a cell', IN_CELL('<p>«一»</p>'), '甲\n\n乙', 'a.txt', 6, TXT],
-])(
-  'what was put into the new text stands behind the old one when that is back: %s',
-  async (_what, old, markdown, name, at, file) => {
-    contextOf(editor).set({ chatId: 1, services: { attachmentApiService: { uploadAttachment } } as never })
-    show(old)
-    const passage = rememberSelection(editor)!
-    passage.replace(markdown)
-    drop(at, name)
-    await arrive()
-    expect(html()).toContain(`<p>甲</p>${file}`)
-    passage.restore()
-    const back = old.replace(/«|»/g, '').replace('一</p>', `一</p>${file}`)
-    expect(html()).toBe(back)
-    expect([passage.replace('丁'), html()]).toEqual([true, back.replace('一', '丁')])
-    passage.forget()
-  },
-)
+// the file comes behind the first new paragraph, and stands at "|" when the old words are back
+test.each([
+  ['a photo among paragraphs', '<p>«一»</p>|<p>后</p>', '甲\n\n乙\n\n![丙](https://a.example/1.png)', 'a.png'],
+  ['a photo before a table', '<p>«一</p><p>二»</p>|<p>后</p>', '甲\n\n| 乙 |\n| --- |\n\n丙', 'a.png'],
+  ['a text file in a cell', '<table><tr><td><p>«一»</p>|</td></tr></table>', '甲\n\n乙', 'a.txt'],
+])('what was put into the new text stays when that is refused: %s', async (_what, old, markdown, name) => {
+  contextOf(editor).set({ chatId: 1, services: { attachmentApiService: { uploadAttachment } } as never })
+  show(old.replace('|', ''))
+  const passage = rememberSelection(editor)!
+  const place = editor.state.selection.from + 2
+  passage.replace(markdown)
+  drop(place, name)
+  await arrive()
+  const file = name === 'a.png' ? '<img>' : TXT
+  expect(html()).toContain(`<p>甲</p>${file}`)
+  passage.restore()
+  const back = old.replace(/«|»/g, '').replace('|', file)
+  expect(html()).toBe(back)
+  const renew = (text: string): string => text.replace('一', '丁').replace('二', '戊')
+  expect([passage.replace(renew(passage.text)), html()]).toEqual([true, renew(back)])
+  passage.forget()
+})
 
 test('two passages of one paragraph are replaced each for itself', () => {
   show('<p>«一»，二</p>')
