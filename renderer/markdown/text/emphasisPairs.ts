@@ -41,7 +41,7 @@ function marksOf(text: string, run: Run): Mark[] {
   }))
 }
 
-/** Whether words would begin in a bold phrase and end behind it, or the other way round. Its own marks may be on either side. */
+/** Whether words would begin in a bold phrase and end behind it, or the other way round. */
 const isCrossing = (first: Run, last: Run): boolean =>
   first.phrase !== last.phrase && !first.phrase?.includes(last) && !last.phrase?.includes(first)
 
@@ -88,7 +88,8 @@ function enterPhrases(runs: readonly Run[], bold: readonly Pair[]): void {
 /**
  * Finds the marks that set words apart. Often only its partner tells what a mark means, so all ways to pair them are compared:
  * a mark that is clearly markup is worth as much as it is long, and a phrase half a mark less for each kind of marks that
- * would lose a partner inside it.
+ * would lose a partner inside it. Bold phrases are found first, as two stars seldom mean anything else: no other may cross
+ * them.
  * @param end where the text may go on: marks that are still open are paired with it
  */
 export function pairMarks(text: string, runs: readonly Run[], end?: Run): Pair[] {
