@@ -196,7 +196,7 @@ test('the title bar hears the widths of its parts again when the page is zoomed'
   vi.stubGlobal('devicePixelRatio', devicePixelRatio * 1.2)
   onTestFinished(() => void vi.unstubAllGlobals())
   window.dispatchEvent(new Event('resize'))
-  await expect.poll(() => send.mock.calls.map(([name]) => name)).toEqual(['workbench:preview', 'workbench:layout'])
+  await expect.poll(() => send.mock.calls.map(([name]) => name)).toEqual(['workbench:layout'])
 })
 
 test('the title bar folds the sidebar away, and the search opens from the keyboard', async () => {

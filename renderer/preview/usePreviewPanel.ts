@@ -35,10 +35,11 @@ export function useTitlebarMirror(open: boolean, width: number): void {
     return { fileId, tabs: named, fileName, fileType, collapsed, expanded, width }
   }, [open, tabs, fileId, fileName, fileType, collapsed, expanded, width])
 
+  // several layouts may lie behind one another: the one that shows files tells its width again, and gets the commands
   const zoom = useZoom()
-  useLayoutEffect(() => tell('workbench:preview', state), [state, zoom])
+  const zoomOfFiles = open && zoom
+  useLayoutEffect(() => tell('workbench:preview', state), [state, zoomOfFiles])
   useLayoutEffect(() => () => tell('workbench:preview', null), [])
-  // several layouts may lie behind one another: a command is for the one that shows files
   useEffect(() => (open ? onPush('workbench:preview-commanded', obey) : undefined), [open])
 }
 

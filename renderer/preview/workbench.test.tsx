@@ -6,6 +6,7 @@ import { useTaskHelperSidePanel } from './sidePanel'
 import { ConversationViewport } from '../answers/viewport/ConversationViewport'
 import { FilePreviewLayout } from './FilePreviewLayout'
 import { FilePreviewPanel } from './FilePreviewPanel'
+import { fakeHost } from '../shell/fakeSurroundings'
 import { popups } from '../shell/popups'
 import { endShow, showForTest } from '../shell/showForTest'
 import type { ToolPreview } from './toolDetail/toolPreview'
@@ -206,4 +207,26 @@ test('what lies beside a conversation waits there while the personal space is lo
   )
   showBeside({ name: '搜索结果', key: '1', element: '网页' })
   await expect.element(page.getByRole('region', { name: '搜索结果' })).toBeVisible()
+})
+
+test('the title bar keeps the tabs of files when the page is zoomed, whatever lies behind them', async () => {
+  await page.viewport(1000, 700)
+  fakeHost()
+  showForTest(
+    <>
+      <FilePreviewLayout conversationKey="one">{() => '对话'}</FilePreviewLayout>
+      <FilePreviewLayout conversationKey="space" place="space">
+        {() => '空间'}
+      </FilePreviewLayout>
+    </>,
+  )
+  await openPreview({ name: '周报.txt', ext: 'txt', previewUrl: 'data:text/plain,week' })
+  await expect.element(page.getByRole('region', { name: '文件预览：周报.txt' })).toBeVisible()
+  const send = vi.spyOn(window.pageChannel!, 'send')
+  vi.stubGlobal('devicePixelRatio', devicePixelRatio * 1.2)
+  onTestFinished(() => void vi.unstubAllGlobals())
+  window.dispatchEvent(new Event('resize'))
+  await expect
+    .poll(() => send.mock.calls)
+    .toEqual([['workbench:preview', expect.objectContaining({ fileName: '周报.txt' })]])
 })
