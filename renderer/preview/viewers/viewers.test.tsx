@@ -556,6 +556,11 @@ test('the mouse selects words of a PDF file up to where it is, also beside them'
   ) as [DOMRect, DOMRect, DOMRect, DOMRect, DOMRect]
   const selected = (): string => String(getSelection()).trim()
   const begin: Point = [rent.left + 1, rent.top + rent.height / 2]
+  const space = new Range()
+  const { firstChild } = page.getByText('Deposit and keys').element()
+  space.setStart(firstChild!, 'Deposit and'.length)
+  space.setEnd(firstChild!, 'Deposit and '.length)
+  const behindAnd: Point = [space.getBoundingClientRect().left + 1, deposit.top + 5]
   for (const [from, to, expected, clicks] of [
     [begin, [rent.right + 60, begin[1]], 'Rent'],
     [begin, [deposit.right + 10, begin[1]], 'Rent'], // nearer to the other column
@@ -566,6 +571,7 @@ test('the mouse selects words of a PDF file up to where it is, also beside them'
     // two clicks begin to select by words
     [[deposit.left + 20, deposit.top + 5], [deposit.right - 20, deposit.bottom + 2], 'Deposit and keys', 2],
     [[deposit.right - 20, deposit.top + 5], [rent.left + 20, rent.bottom + 2], 'Rent\nDeposit and keys', 2],
+    [behindAnd, behindAnd, 'and', 2],
   ] as [Point, Point, string, number?][]) {
     getSelection()!.removeAllRanges() // selected words would be taken along
     await drag([from, to], () => expect.poll(selected).toBe(expected), clicks)

@@ -71,7 +71,10 @@ const words = new Intl.Segmenter(undefined, { granularity: 'word' })
 /** From where to where one click, two or three select. */
 function partsOf(text: string, clicks: number): [from: number, to: number][] {
   if (clicks > 2) return [[0, text.length]]
-  if (clicks > 1) return Array.from(words.segment(text), ({ index, segment }) => [index, index + segment.length])
+  if (clicks > 1) {
+    const all = Array.from(words.segment(text)).filter(({ segment }) => segment.trim())
+    return all.map(({ index, segment }) => [index, index + segment.length])
+  }
   const places = Array.from(letters.segment(text), ({ index }) => index)
   return [...places, text.length].map((at) => [at, at])
 }
