@@ -862,6 +862,8 @@ const listTable = (rows: string[][], widths: number[] = [], settings = '') => {
 }
 const CONTACT = ['张晓雯', '13900001111', '010-62770000', '客户']
 const NARROW = [900, 900, 900, 1500]
+const NUMBERS = ['010-62770000-1001', '010-62770000-1002']
+const MAIL = 'accounting_and_more@department.test'
 const contacts = [...Array.from({ length: 70 }, () => CONTACT), ['诸葛文静', 'Thunderbolt', '无', '无']]
 
 test.each<[string, string, whole: string[], broken?: string[]]>([
@@ -869,6 +871,12 @@ test.each<[string, string, whole: string[], broken?: string[]]>([
   ['on several pages, whose columns have no widths', listTable(contacts), CONTACT],
   ['inside of another', listTable([['外', listTable([CONTACT], NARROW)]], [1000, 6500]), CONTACT],
   ['with a word that no page has room for', listTable([['a'.repeat(200), ...CONTACT]], [900, ...NARROW]), CONTACT],
+  [
+    'in which there is no room for an address',
+    listTable([[...NUMBERS, MAIL, '需要在月底以前联系一次', '办公室在三楼最里面']], Array<number>(5).fill(1650)),
+    NUMBERS,
+    [MAIL],
+  ],
   [
     'but not if its widths are fixed',
     listTable([CONTACT], NARROW, '<w:tblLayout w:type="fixed"/>'),

@@ -4,6 +4,7 @@ import { create } from './elements'
 
 /** Longer lines may be broken to make room for a word. */
 const LONG_LINE = 100
+const LEAST_WIDTH = 50
 
 export const addUp = (widths: readonly number[]): number => widths.reduce((sum, width) => sum + width, 0)
 
@@ -97,7 +98,21 @@ function makeRoom(given: readonly number[], { needs, lines, room }: Needs): numb
   const free = Math.max(0, room - addUp(given))
   const more = share(free + addUp(spare), missing)
   const taken = Math.max(0, addUp(more) - free) / (addUp(spare) || 1)
-  return given.map((width, index) => width + more[index]! - spare[index]! * taken)
+  return keepShortWords(
+    given.map((width, index) => width + more[index]! - spare[index]! * taken),
+    needs,
+  )
+}
+
+/** A word that is broken in any case, such as an address, leaves its room to shorter ones that it keeps whole. */
+function keepShortWords(given: readonly number[], needs: readonly number[]): number[] {
+  const broken = [...given.keys()].filter((index) => given[index]! < needs[index]!)
+  const shares = share(
+    addUp(broken.map((index) => given[index]!)),
+    broken.map((index) => needs[index]!),
+  )
+  if (shares.some((width) => width < LEAST_WIDTH)) return [...given]
+  return given.map((width, index) => shares[broken.indexOf(index)] ?? width)
 }
 
 /** Who needs most has to be content with what is left. */
