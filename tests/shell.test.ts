@@ -119,6 +119,26 @@ test('a closed view frees its page', async () => {
   await expect.poll(isOpen).toBe(false)
 })
 
+test('the host uses the clipboard while a tool watches all pages, and after the clipboard’s own has crashed', async () => {
+  const copy = (text: string) =>
+    application.evaluate(async ({ clipboard }, text) => {
+      await clipboard.writeText(text)
+      return clipboard.readText()
+    }, text)
+  expect(await copy('one')).toBe('one')
+  const browser = await chromium.connectOverCDP(await application.evaluate(({ standIn }) => standIn.debuggingAddress()))
+  try {
+    const pages = browser.contexts().flatMap((context) => context.pages())
+    const page = pages.find((one) => one.url().endsWith('/clipboard.html'))!
+    const session = await page.context().newCDPSession(page)
+    session.send('Page.crash').catch(() => {}) // nobody is left to answer
+    await expect.poll(() => page.isClosed()).toBe(true)
+    expect(await copy('two')).toBe('two')
+  } finally {
+    await browser.close()
+  }
+})
+
 test('a page that closes meanwhile doesn’t take the picture of its window with it', async () => {
   answer = (_request, response) => sendPage(response, 'closing')
   const id = await openView(`${siteAddress}/closing`)

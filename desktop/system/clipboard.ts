@@ -1,6 +1,7 @@
 import { EventEmitter } from 'node:events'
 import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
+import { setTimeout as delay } from 'node:timers/promises'
 import { pathToFileURL } from 'node:url'
 import clipboardPageScript from 'text:../inside/clipboardPage.ts'
 import { app } from '../app/app'
@@ -19,15 +20,21 @@ export const clipboardEvents = new EventEmitter()
  * tells it of every change, whatever other pages claim, and nobody else needs a permission to read.
  */
 async function openPage(): Promise<string> {
-  const { targetId } = await browser.send('Target.createTarget', { url: 'about:blank#clipboard', background: true })
-  const { sessionId } = await browser.send('Target.attachToTarget', { targetId, flatten: true })
   // a blank page may not use the clipboard, a file may
   const file = join(app.getPath('sessionData'), 'clipboard.html')
   writeFileSync(file, '')
-  await browser.send('Page.navigate', { url: pathToFileURL(file).href }, sessionId)
+  const url = pathToFileURL(file).href
+  const { targetId } = await browser.send('Target.createTarget', { url, background: true })
+  const { sessionId } = await browser.send('Target.attachToTarget', { targetId, flatten: true })
+  while (!(await runIn(sessionId, "location.protocol === 'file:' && document.readyState === 'complete'")))
+    await delay(20)
   // nor may one without the focus
   await browser.send('Emulation.setFocusEmulationEnabled', { enabled: true }, sessionId)
-  await browser.listen(sessionId, (name) => name === 'Runtime.bindingCalled' && clipboardEvents.emit('change'))
+  await browser.listen(sessionId, (name) => {
+    if (name === 'Runtime.bindingCalled') clipboardEvents.emit('change')
+    if (name === 'Inspector.targetCrashed') replacePage(targetId)
+  })
+  await browser.send('Inspector.enable', {}, sessionId)
   await browser.send('Runtime.addBinding', { name: 'tellChange' }, sessionId)
   await runIn(sessionId, clipboardPageScript)
   return sessionId
@@ -48,6 +55,14 @@ function findSession(): Promise<string> {
     throw error
   })
   return session
+}
+
+function replacePage(crashed: string): void {
+  session = undefined
+  const warn = (error: unknown): void => console.warn('The clipboard has no page:', error)
+  browser.send('Target.closeTarget', { targetId: crashed }).catch(warn)
+  // who listens goes on hearing of changes
+  findSession().catch(warn)
 }
 
 export async function readClipboard(): Promise<ClipboardContents> {
