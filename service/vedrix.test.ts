@@ -26,10 +26,11 @@ async function openDocument(question: string) {
 }
 
 test('any answer becomes a document; once saved, it is named by the answer and has one version more', async () => {
-  const { fileId, history } = await openDocument('旧式回答')
+  const question = '旧式回答：纸箱 10*15*20cm，型号 A_12_B'
+  const { fileId, history } = await openDocument(question)
   const read = () => ask<ArticleRecord>(`article/file/${fileId}`)
   const first = await read()
-  expect(first).toMatchObject({ code: 200, data: { title: '旧式回答', version: 1 } })
+  expect(first).toMatchObject({ code: 200, data: { title: question, version: 1 } })
   expect((await history()).at(-1)?.extension).toBeUndefined()
 
   const text = { title: '新的标题', content: '新的内容', richContent: '<p>新的内容</p>' }

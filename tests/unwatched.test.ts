@@ -56,6 +56,8 @@ const SITE: Record<string, string> = {
     }
     copy.onclick = () => navigator.clipboard.writeText('order 1024')
   </script>`,
+  '/order': `<input type="date" value="2026-05-05"><input type="color"><button onclick="
+    document.querySelector('[type=date]').showPicker()">Day</button>`,
 }
 const PICTURE =
   'data:image/png;base64,iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAYAAAAfFcSJAAAADUlEQVR42mNk+M9QDwADhgGAWjR9awAAAABJRU5ErkJggg=='
@@ -186,6 +188,12 @@ async function pressShown(selector: string, button: 'left' | 'right' = 'left', a
   await viewer.locator(`[data-page="${id}"]`).click({ position, button })
 }
 
+const closeLastTab = () =>
+  inPage('index.html', async () => {
+    const tabs = await window.browserAPI!.getTabs()
+    await window.browserAPI!.closeTab(tabs.at(-1)!.id)
+  })
+
 test('what is copied and pasted by hand keeps its form', async () => {
   const QUESTION = '[aria-label="提问题，找答案"]'
   const ARTICLE = '[aria-label=正文][contenteditable=true]'
@@ -271,10 +279,23 @@ test('a site changes the clipboard of the person only by a real copy', async () 
   await pressShown('#copy', 'left', '/copies')
   const copied = () => viewer.evaluate(() => (globalThis as unknown as { copied: string[] }).copied)
   await expect.poll(copied).toEqual(['order 1024'])
-  await inPage('index.html', async () => {
-    const tabs = await window.browserAPI!.getTabs()
-    await window.browserAPI!.closeTab(tabs.at(-1)!.id)
-  })
+  await closeLastTab()
+})
+
+test('calendars and colours of a site open in the browser of the person', async () => {
+  await inPage('desk', (address) => void window.tabAPI!.createTab(address), `${siteAddress}/order`)
+  await awaitLoad('/order')
+  await viewer.bringToFront()
+  for (const [pressed, field, value] of [
+    ['button', '[type=date]', '2026-05-06'],
+    ['[type=color]', '[type=color]', '#00ff00'],
+  ] as const) {
+    await pressShown(pressed, 'left', '/order')
+    await viewer.locator(`${field}:open`).fill(value)
+    const read = (field: string) => document.querySelector<HTMLInputElement>(`${field}:not(:open)`)?.value
+    await expect.poll(() => inPage('/order', read, field)).toBe(value)
+  }
+  await closeLastTab()
 })
 
 test('questions, files, speech and documents work', async () => {
@@ -315,10 +336,7 @@ test('the desk shows again when the page behind a link is closed', async () => {
     `${application.service}/documents/privacy`,
   )
   await awaitLoad('documents/privacy')
-  await inPage('index.html', async () => {
-    const tabs = await window.browserAPI!.getTabs()
-    await window.browserAPI!.closeTab(tabs.at(-1)!.id)
-  })
+  await closeLastTab()
   await expect.poll(() => inPage('desk', () => document.visibilityState)).toBe('visible')
 })
 

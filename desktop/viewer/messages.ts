@@ -54,11 +54,19 @@ export interface MenuEntry {
   items: MenuEntry[]
 }
 
+/** What a field lets the person choose from, and where it lies in its page. */
+export interface PickerState {
+  place: Rectangle
+  attributes: Record<'type' | 'value' | 'min' | 'max' | 'step', string>
+}
+
 /** From the host to the viewer. */
 export type ViewerMessage =
   | { type: 'desktop'; desktop: DesktopState }
   | { type: 'frame'; page: number; picture: string }
   | { type: 'choose-files'; id: number; multiple: boolean; accept: string }
+  /** Answered by "picked", once for each change. */
+  | { type: 'pick'; page: number; picker: PickerState }
   /** The application's copies are numbered. */
   | ({ type: 'copied'; copy: number } & ClipboardContents)
   /** Answered by "paste". */
@@ -88,6 +96,7 @@ export type PersonMessage =
   | { type: 'answer'; id: number; answer: unknown }
   /** For the file input that has asked under this number. */
   | { type: 'files'; id: number; files: string[] }
+  | { type: 'picked'; page: number; value: string }
   | { type: 'menu'; menu: 'open' | 'application'; path: number[] }
   | { type: 'tray'; index: number; button: 'click' | 'double-click' | 'right-click' }
   | { type: 'notification'; index: number; action: 'click' | 'close' }

@@ -16,6 +16,7 @@ import { dropFiles } from './files'
 import { actOnWindow, compose, enterText, moveCursor, moveMouse, pressKey } from './input'
 import type { PersonMessage } from './messages'
 import type { Following } from './following'
+import { fillPicked, takePicker } from './pickers'
 import { followPictures } from './pictures'
 import type { Connection, ViewerSession } from './server'
 
@@ -63,7 +64,7 @@ export class Spectator implements ViewerSession {
       case 'cursor':
         return moveCursor(message)
       case 'mouse':
-        return moveMouse(message)
+        return this.useMouse(message)
       case 'key':
         return pressKey(message)
       case 'compose':
@@ -84,6 +85,8 @@ export class Spectator implements ViewerSession {
         return openBoxes.find(({ id }) => id === message.id)?.answer(message.answer)
       case 'files':
         return this.files.choose(message.id, message.files)
+      case 'picked':
+        return fillPicked(message)
       case 'menu':
         return this.clipboard.choose(() => chooseMenuItem(message))
       case 'tray':
@@ -91,6 +94,17 @@ export class Spectator implements ViewerSession {
       case 'notification':
         return clickNotification(message)
     }
+  }
+
+  private async useMouse(message: Extract<PersonMessage, { type: 'mouse' }>): Promise<void> {
+    await moveMouse(message)
+    const { page, event } = message
+    if (event.type !== 'mouseReleased') return
+    // the press may have closed the page, or opened a box before which it stands still
+    void takePicker(page).then(
+      (picker) => picker && this.connection.send({ type: 'pick', page, picker }),
+      () => {},
+    )
   }
 
   private readonly openAddress = (url: string): void => {

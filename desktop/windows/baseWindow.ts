@@ -124,7 +124,7 @@ export class BaseWindow extends ShellObject {
     return { x, y: y + this.titleBarHeight, width, height: height - this.titleBarHeight }
   }
 
-  getNormalBounds = (): Rectangle => ({ ...(this.state === 'normal' ? this.bounds : this.normalBounds) })
+  getNormalBounds = (): Rectangle => ({ ...(this.isEnlarged() ? this.normalBounds : this.bounds) })
   getSize = (): [number, number] => [this.bounds.width, this.bounds.height]
   getContentSize = (): [number, number] => {
     const { width, height } = this.getContentBounds()
@@ -148,6 +148,12 @@ export class BaseWindow extends ShellObject {
       this.emit('resize')
       this.emit('resized')
     }
+  }
+
+  /** An enlarged window gets them when it is restored. */
+  setNormalBounds(bounds: Rectangle): void {
+    if (this.isEnlarged()) this.normalBounds = limit(bounds, this.limits)
+    else this.setBounds(bounds)
   }
 
   setContentBounds = ({ x, y, width, height }: Rectangle): void =>
@@ -241,6 +247,7 @@ export class BaseWindow extends ShellObject {
   restore(): void {
     if (this.state !== 'minimized') return this.unmaximize()
     this.state = this.stateBeforeMinimizing
+    this.fillScreen()
     this.updatePages()
     this.emit('restore')
     this.focus()
@@ -248,7 +255,7 @@ export class BaseWindow extends ShellObject {
 
   maximize(): void {
     if (this.state === 'maximized') return
-    this.grow('maximized', workArea())
+    this.grow('maximized')
     this.emit('maximize')
     this.show()
   }
@@ -261,7 +268,7 @@ export class BaseWindow extends ShellObject {
 
   setFullScreen(fullScreen: boolean): void {
     if (fullScreen === this.isFullScreen() || !this.fullScreenable) return
-    if (fullScreen) this.grow('full screen', screen.getDisplayMatching(this.bounds).bounds)
+    if (fullScreen) this.grow('full screen')
     else this.shrink()
     this.emit(fullScreen ? 'enter-full-screen' : 'leave-full-screen')
   }
@@ -270,10 +277,21 @@ export class BaseWindow extends ShellObject {
   setKiosk = (kiosk: boolean): void => this.setFullScreen(kiosk)
   isKiosk = (): boolean => this.isFullScreen()
 
-  private grow(state: State, area: Rectangle): void {
+  /** Also of a minimised window that will be large again. */
+  private isEnlarged(): boolean {
+    return (this.state === 'minimized' ? this.stateBeforeMinimizing : this.state) !== 'normal'
+  }
+
+  private grow(state: State): void {
     if (this.state === 'normal') this.normalBounds = this.bounds
     this.state = state
-    this.setBounds(area)
+    this.fillScreen()
+  }
+
+  /** Once more when the screen has changed. */
+  fillScreen(): void {
+    if (this.state === 'maximized') this.setBounds(workArea())
+    if (this.state === 'full screen') this.setBounds(screen.getDisplayMatching(this.bounds).bounds)
   }
 
   private shrink(): void {

@@ -1,5 +1,7 @@
 import { expect, test } from 'vitest'
-import { fit } from './fitToScreen'
+import { screen } from '../system/screen'
+import { BaseWindow } from './baseWindow'
+import { fit, keepWindowsOnScreen } from './fitToScreen'
 
 const before = { x: 0, y: 0, width: 1920, height: 1040 }
 
@@ -11,3 +13,22 @@ test.each([
 ])('a window %s stays there', (_where, window, expected) =>
   expect(fit(window, before, { x: 0, y: 0, width: 1440, height: 860 })).toEqual(expected),
 )
+
+test('no window is larger than the screen, whatever its least size; it grows again with the screen', () => {
+  keepWindowsOnScreen()
+  const window = new BaseWindow({ width: 1280, height: 800, minWidth: 800, minHeight: 700 })
+  const wanted = window.getBounds()
+  screen.setSize({ width: 1280, height: 595 })
+  const fitting = { x: 0, y: 0, width: 1280, height: 555 }
+  expect(window.getBounds()).toEqual(fitting)
+
+  screen.setSize({ width: 1366, height: 641 })
+  window.maximize()
+  screen.setSize({ width: 1280, height: 595 })
+  expect(window.getBounds()).toEqual(fitting)
+  window.unmaximize()
+  expect(window.getBounds()).toEqual(fitting)
+
+  screen.setSize({ width: 1920, height: 1080 })
+  expect(window.getBounds()).toEqual(wanted)
+})

@@ -7,14 +7,16 @@ export interface SizeLimits {
   maximum: [number, number]
 }
 
+/** No least size is larger than the work area: what lies below that can't be reached. */
 export function limit({ x, y, width, height }: Rectangle, { minimum, maximum }: SizeLimits): Rectangle {
+  const area = workArea()
   const clamp = (length: number, least: number, most: number): number =>
     Math.min(Math.max(Math.round(length), least), most || Infinity)
   return {
     x: Math.round(x),
     y: Math.round(y),
-    width: clamp(width, minimum[0], maximum[0]),
-    height: clamp(height, minimum[1], maximum[1]),
+    width: clamp(width, Math.min(minimum[0], area.width), maximum[0]),
+    height: clamp(height, Math.min(minimum[1], area.height), maximum[1]),
   }
 }
 

@@ -16,6 +16,8 @@ test('everything lies on the display that it belongs to, left of the first one, 
   expect(panelOn(display)).toEqual({ x: -970, y: 375, width: 500, height: 350 })
   expect(centreOn(left, QUICK_CLIENT_SIZES.collapsed)).toEqual({ x: -995, y: 482, width: 550, height: 160 })
   expect(placeHigh(left, QUICK_CLIENT_SIZES.expanded)).toEqual({ x: -995, y: 216, width: 550, height: 600 })
+  const low = { workArea: { x: 0, y: 0, width: 1280, height: 555 } }
+  expect(placeHigh(low, QUICK_CLIENT_SIZES.expanded)).toEqual({ x: 365, y: 0, width: 550, height: 555 })
 })
 
 test.each([

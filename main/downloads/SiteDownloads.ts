@@ -1,9 +1,9 @@
 import type { WebContents } from 'electron'
 import type { Asker } from '../network/askers'
-import { PRESS_LASTS, takePress } from '../network/presses'
+import { isAskedTwice, PRESS_LASTS, takePress } from '../network/presses'
 
 /**
- * Each press in a site is good for one file. Without a press it saves one at most; then the user is asked, once for each
+ * Each press in a site is good for one file, which a double click saves once. Without a press it saves one at most; then the user is asked, once for each
  * site until the application ends. Its frames count with it. A frame in an own page saves nothing: the page has buttons
  * for that.
  */
@@ -14,7 +14,8 @@ export class SiteDownloads {
   constructor(private readonly ask: (site: string) => Promise<boolean>) {}
 
   /** Whether the page may save a file now; only the file that leads to the question waits for the answer. */
-  judge(page: WebContents, { isTrusted, isInOwnPage, site }: Asker): boolean | Promise<boolean> {
+  judge(page: WebContents, { isTrusted, isInOwnPage, site }: Asker, address: string): boolean | Promise<boolean> {
+    if (isAskedTwice(page, address)) return false
     if (isTrusted || isInOwnPage) return isTrusted
     if (takePress(page, PRESS_LASTS)) return true
     const known = this.sites.get(site)

@@ -64,7 +64,7 @@ export function guardSite(window: BrowserWindow, kind: Site, tabs: Tabs): void {
       // what a frame writes into an empty window would pass for ours
       if (placeFor(kind, details.url) !== 'window' || (isBlank(details.url) && !isPageItself))
         return tabs.openWindow(opener, details)
-      if (!isPageItself && !takePressForWindow(page)) return { action: 'deny' }
+      if (!isPageItself && !takePressForWindow(page, details.url)) return { action: 'deny' }
       const [width, height] = window.getSize()
       return {
         action: 'allow',

@@ -1,26 +1,21 @@
-import { type Rectangle, screen } from 'electron'
+import { screen } from 'electron'
 import type { Feature } from '../mainWindow/Feature'
 import { listen, programRoute, safeSendToWebContents, type SenderRule } from '../messages'
 import { quickTools } from '../quickTools/quickTools'
 import { mainStore } from '../store/mainStore'
 import { createWindow } from '../windows/createWindow'
 import { loadRoute } from '../windows/loadRoute'
+import { centreIn } from '../windows/placement'
 
 const SIZE = { width: 750, height: 580 }
-
-const centreOn = ({ x, y, width, height }: Rectangle): Rectangle => ({
-  x: Math.round(x + (width - SIZE.width) / 2),
-  y: Math.round(y + (height - SIZE.height) / 2),
-  ...SIZE,
-})
 
 /** Each picture has a window of its own, which goes with the focus. */
 function openImageViewer(address: unknown): void {
   if (typeof address !== 'string' || !/^(https?|data|blob):/i.test(address)) return
-  const { bounds } = screen.getDisplayNearestPoint(screen.getCursorScreenPoint())
+  const { workArea } = screen.getDisplayNearestPoint(screen.getCursorScreenPoint())
   const window = createWindow(
     { bridge: 'index', role: 'none', endsWithSession: true, colours: 'transparent' },
-    { ...centreOn(bounds), resizable: false },
+    { ...centreIn(workArea, SIZE, SIZE), resizable: false },
   )
   // also above the result of a capture, from which it may have been opened
   window.setAlwaysOnTop(true, 'screen-saver')

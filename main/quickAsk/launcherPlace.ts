@@ -14,9 +14,14 @@ export const centreOn = ({ workArea }: WorkArea, size: Size): Rectangle => place
 /** Where the eye looks first: a third of the free height is above it. */
 export const placeHigh = ({ workArea }: WorkArea, size: Size): Rectangle => placeOn(workArea, size, 3)
 
-const placeOn = (area: Rectangle, { width, height }: Size, part: number): Rectangle => ({
-  x: area.x + Math.floor((area.width - width) / 2),
-  y: area.y + Math.floor((area.height - height) / part),
-  width,
-  height,
-})
+/** A low screen has less height than it wants. */
+const placeOn = (area: Rectangle, size: Size, part: number): Rectangle => {
+  const { width } = size
+  const height = Math.min(size.height, area.height)
+  return {
+    x: area.x + Math.floor((area.width - width) / 2),
+    y: area.y + Math.floor((area.height - height) / part),
+    width,
+    height,
+  }
+}

@@ -36,7 +36,7 @@ export function openWindowAsTab(
     return NOTHING
   }
   // a frame in an own page may show anybody's page
-  if (isInOwnPage && !asker.isTrusted && !takePressForWindow(page)) return NOTHING
+  if (isInOwnPage && !asker.isTrusted && !takePressForWindow(page, address)) return NOTHING
   if (isInOwnPage && isOnRoute(addressOf(page), 'desk') && /^https?:/i.test(address)) {
     openLinkByPolicy(address, openTab)
     return NOTHING
@@ -55,7 +55,7 @@ export function openWindowAsTab(
     logSecurityEvent({ details: result.error, source: 'new-window', url: address })
     return NOTHING
   }
-  if (!isInOwnPage && !takePressForWindow(page)) return NOTHING
+  if (!isInOwnPage && !takePressForWindow(page, address)) return NOTHING
   if (isFoldableDeskUrl(address)) {
     openTab(address)
     return NOTHING

@@ -59,6 +59,8 @@ test('it follows many moves of the main window at once, and keeps its place when
   expect(window.setBounds.mock.calls).toEqual([[{ x: 965, y: 130, width: 390, height: 150 }]])
   panel.fit(3)
   expect(window.getBounds()).toEqual({ x: 965, y: 130, width: 390, height: 325 })
+  panel.fit(100)
+  expect(window.getBounds()).toEqual({ x: 965, y: 130, width: 390, height: 910 })
 })
 
 test('it goes with the main window and stays away when that comes back', () => {

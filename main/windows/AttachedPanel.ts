@@ -65,11 +65,14 @@ export class AttachedPanel {
 
   readonly hide = (): void => this.panel?.hide()
 
-  /** It grows and shrinks downwards, and stays where it is. */
+  /** It grows and shrinks downwards, as far as the screen goes, and stays where it is. */
   fit(listed: number): void {
-    const height = this.rules.heightFor?.(listed)
-    if (!this.panel || !height || height === this.panel.getBounds().height) return
-    this.panel.setBounds({ ...this.panel.getBounds(), height })
+    const wanted = this.rules.heightFor?.(listed)
+    if (!this.panel || !wanted) return
+    const bounds = this.panel.getBounds()
+    const { workArea } = screen.getDisplayMatching(bounds)
+    const height = Math.min(wanted, workArea.y + workArea.height - bounds.y)
+    if (height !== bounds.height) this.panel.setBounds({ ...bounds, height })
   }
 
   dispose(): void {

@@ -65,7 +65,9 @@ function documentFrom(turn: Turn, origin: string): StoredVersion {
   const text = textOf(turn, origin).trim()
   const [line = '', heading] = /^#+ +(.+)$/m.exec(text) ?? []
   const content = heading && text.startsWith(line) ? text.slice(line.length).trim() : text
-  return { title: (heading ?? turn.question).replace(/[*`_]/g, '').trim(), content, at: turn.answeredAt }
+  // the question isn't Markdown: its marks mean themselves, as in 10*15*20
+  const title = heading?.replace(/[*`_]/g, '') ?? turn.question
+  return { title: title.trim(), content, at: turn.answeredAt }
 }
 
 function textOf({ steps }: Turn, origin: string): string {

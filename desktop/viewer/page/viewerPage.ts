@@ -6,6 +6,7 @@ import { element } from './element'
 import { connect, tell, upload } from './host'
 import { followKeyboard } from './keyboard'
 import { drawMenu, moveInMenu, placeMenu } from './menus'
+import { openPicker } from './pickers'
 import { followPointer } from './pointer'
 import { drawTaskBar } from './taskBar'
 import { texts } from './texts'
@@ -69,6 +70,8 @@ function handleMessage(message: ViewerMessage): void {
       return showPicture(message.page, message.picture)
     case 'choose-files':
       return chooseFiles(message)
+    case 'pick':
+      return openPicker(message)
     case 'copied':
       return void copy(message).catch(() => offerCopy(message))
     case 'read-clipboard':

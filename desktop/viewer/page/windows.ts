@@ -70,7 +70,8 @@ function button(id: number, action: WindowAction, label: string, title: string):
     textContent: label,
     title,
     tabIndex: -1,
-    onclick: () => tell({ type: 'window', id, action }),
+    // the first press of a double click may have put another button under the pointer
+    onclick: ({ detail }) => detail < 2 && tell({ type: 'window', id, action }),
   })
 }
 

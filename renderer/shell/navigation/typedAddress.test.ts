@@ -4,6 +4,8 @@ import { isTypedAddress } from './typedAddress'
 test.each([
   ['example.com', true],
   ['docs.example.com', true],
+  ['www.1688.com', true],
+  ['www.hongda-pifa.com.cn', true],
   ['192.168.1.1:8080', true],
   ['999.999.999.999', true],
   ['https://example.com/a?b=c#d', true],
@@ -13,6 +15,8 @@ test.each([
   ['example.com/path', false],
   ['localhost:3000', false],
   ['-example.com', false],
+  ['www.-example.com', false],
+  ['12.5-13.5', false],
   ['HTTPS://example.com', false],
   ['https://', false],
   ['https://example.com/report 帮我总结一下', false],

@@ -1,5 +1,5 @@
 const IPV4 = /^(\d{1,3}\.){3}\d{1,3}(:\d+)?$/
-const HOST_NAME = /^[a-z\d][a-z\d-]{0,61}[a-z\d](\.[a-z]{2,})+$/i
+const HOST_NAME = /^[a-z\d][a-z\d-]{0,61}[a-z\d](\.[a-z\d]([a-z\d-]*[a-z\d])?)*\.[a-z]{2,}$/i
 const SCHEME = /^https?:\/\//
 /** Chinese punctuation, or a Chinese word that begins right behind a Latin one: a question follows the address. */
 const QUESTION = /[\s，。？！]|[a-z\d]\p{Script=Han}/iu
