@@ -1,7 +1,7 @@
 /** The application as people start it, with no tool attached to its pages: README.md tells what such a tool hides. */
 import { createServer, type Server } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { type Browser, chromium, type Page } from 'playwright'
+import { type Browser, chromium, type Page, type Route } from 'playwright'
 import { afterAll, beforeAll, expect, test, vi } from 'vitest'
 import { findChromium } from '../desktop/chromium/findChromium'
 import '../shared/bridgeObjects'
@@ -194,13 +194,14 @@ const closeLastTab = () =>
     await window.browserAPI!.closeTab(tabs.at(-1)!.id)
   })
 
+const QUESTION = '[aria-label="提问题，找答案"]'
+const expectQuestion = (text: string) =>
+  expect
+    .poll(() => inPage('desk', (field) => document.querySelector<HTMLTextAreaElement>(field)?.value, QUESTION))
+    .toBe(text)
+
 test('what is copied and pasted by hand keeps its form', async () => {
-  const QUESTION = '[aria-label="提问题，找答案"]'
   const ARTICLE = '[aria-label=正文][contenteditable=true]'
-  const expectQuestion = (text: string) =>
-    expect
-      .poll(() => inPage('desk', (field) => document.querySelector<HTMLTextAreaElement>(field)?.value, QUESTION))
-      .toBe(text)
 
   /** Pastes until the copy has arrived, as nobody can see that. */
   const expectElsewhere = (...parts: string[]) =>
@@ -263,6 +264,32 @@ test('what is copied and pasted by hand keeps its form', async () => {
   await viewer.keyboard.type('三')
   await expectArticle('一二三')
   await press('关闭')
+})
+
+test('a pasted picture comes as a file, and what is typed meanwhile doesn’t wait for it', async () => {
+  await press('对话')
+  await viewer.evaluate(async (address) => {
+    const picture = await (await fetch(address)).blob()
+    await navigator.clipboard.write([new ClipboardItem({ 'image/png': picture })])
+  }, PICTURE)
+  const upload = new Promise<Route>((resolve) => void viewer.route('**/files?*', resolve, { times: 1 }))
+  const expectPictures = (count: number) =>
+    expect.poll(() => inPage('desk', () => document.querySelectorAll('[aria-label^=移除]').length)).toBe(count)
+
+  await pressShown(QUESTION)
+  for (const key of ['a', 'v']) await viewer.keyboard.press(`Control+${key}`)
+  const picture = await upload
+  await viewer.keyboard.type('这是什么花')
+  await expectQuestion('这是什么花')
+  await picture.continue()
+  await expectPictures(1)
+
+  await pressShown(QUESTION, 'right')
+  await viewer.getByRole('menuitem', { name: '粘贴' }).click()
+  await expectPictures(2)
+  for (const key of ['a', 'x', 'v', 'v']) await viewer.keyboard.press(`Control+${key}`)
+  await expectQuestion('这是什么花这是什么花')
+  await expectPictures(2)
 })
 
 test('a site changes the clipboard of the person only by a real copy', async () => {

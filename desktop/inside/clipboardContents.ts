@@ -11,10 +11,10 @@ export interface ClipboardContents {
 /** Refused when the person's last press is too long ago. */
 export async function writeClipboard({ text, html, picture }: ClipboardContents): Promise<void> {
   if (!picture) return writeTexts(text, html)
-  const bytes = Uint8Array.from(atob(picture), (sign) => sign.charCodeAt(0))
-  const contents = { 'text/plain': text, 'text/html': html, 'image/png': bytes }
+  const file = await (await fetch(`data:image/png;base64,${picture}`)).blob()
+  const contents = { 'text/plain': text, 'text/html': html, 'image/png': file }
   const blobs = Object.entries(contents)
-    .filter(([, content]) => content.length > 0)
+    .filter(([, content]) => content !== '')
     .map(([type, content]) => [type, new Blob([content], { type })])
   await navigator.clipboard.write([new ClipboardItem(Object.fromEntries(blobs))])
 }
@@ -34,23 +34,10 @@ function writeTexts(text: string, html: string): void {
 }
 
 /** What a page is given to paste. Files are what no clipboard takes from a page. */
-export async function readPasted(data: DataTransfer): Promise<ClipboardContents & { files: File[] }> {
-  const [text, html, files] = [data.getData('text/plain'), data.getData('text/html'), [...data.files]]
+export function readPasted(data: DataTransfer): { text: string; html: string; picture?: File; files: File[] } {
+  const all = [...data.files]
   // so browsers name a picture that is no file
-  const picture = files.find(({ name, type }) => name === 'image.png' && type === 'image/png')
-  return {
-    text,
-    html,
-    picture: picture ? await toBase64(picture) : '',
-    files: files.filter((file) => file !== picture),
-  }
-}
-
-function toBase64(file: Blob): Promise<string> {
-  const reader = new FileReader()
-  return new Promise((resolve, reject) => {
-    reader.onload = () => resolve((reader.result as string).replace(/^[^,]*,/, ''))
-    reader.onerror = () => reject(reader.error!)
-    reader.readAsDataURL(file)
-  })
+  const picture = all.find(({ name, type }) => name === 'image.png' && type === 'image/png')
+  const files = all.filter((file) => file !== picture)
+  return { text: data.getData('text/plain'), html: data.getData('text/html'), picture, files }
 }

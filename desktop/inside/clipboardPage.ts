@@ -7,8 +7,22 @@ let pasted: Promise<ClipboardContents> | undefined
 
 function expectPaste(): void {
   pasted = new Promise((resolve, reject) => {
-    const take = ({ clipboardData }: ClipboardEvent): void => void readPasted(clipboardData!).then(resolve, reject)
+    const take = ({ clipboardData }: ClipboardEvent): void => void encode(clipboardData!).then(resolve, reject)
     addEventListener('paste', take, { once: true })
+  })
+}
+
+async function encode(data: DataTransfer): Promise<ClipboardContents> {
+  const { text, html, picture } = readPasted(data)
+  return { text, html, picture: picture ? await toBase64(picture) : '' }
+}
+
+function toBase64(file: Blob): Promise<string> {
+  const reader = new FileReader()
+  return new Promise((resolve, reject) => {
+    reader.onload = () => resolve((reader.result as string).replace(/^[^,]*,/, ''))
+    reader.onerror = () => reject(reader.error!)
+    reader.readAsDataURL(file)
   })
 }
 

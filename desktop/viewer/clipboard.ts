@@ -1,3 +1,4 @@
+import { readFile } from 'node:fs/promises'
 import { WebContents } from '../contents/webContents'
 import type { ClipboardContents } from '../inside/clipboardContents'
 import { clipboardEvents, hearCopies, readClipboard, writeClipboard } from '../system/clipboard'
@@ -40,14 +41,18 @@ export class PersonClipboard {
    * Pastes what the person's clipboard holds. If that is the application's own copy, or this is still on its way there, the
    * application's clipboard has it complete.
    */
-  async paste({ lastCopy, files, text, html, picture }: Extract<PersonMessage, { type: 'paste' }>): Promise<void> {
+  async paste(message: Extract<PersonMessage, { type: 'paste' }>): Promise<void> {
+    const { lastCopy, text, html } = message
     const contents = WebContents.getFocusedWebContents()
     if (!contents) return
+    const picture = message.picture && (await readFile(message.picture, 'base64'))
     // it may have been copied just now
     await awaitLastEvent()
     await hearCopies()
     const isNews = lastCopy >= this.lastCopy && !isShared({ text, html, picture })
     if (isNews) {
+      // a clipboard takes its time over a picture, and what is typed would wait. It isn't needed there: each paste asks anew
+      const files = picture && !text && !html ? [message.picture, ...message.files] : message.files
       if (files.length > 0 && (await pasteFiles(contents, { text, html, files }))) return
       if (!text && !html && !picture) return
       takeCopy = undefined // nobody copies this here

@@ -2,7 +2,7 @@ import { callInBridge } from '../contents/execution'
 import { WebContents } from '../contents/webContents'
 
 /**
- * Offers files to a page, with the texts that were copied beside them, and answers whether it has taken anything. No
+ * Offers files to a page, with the texts that were copied beside them, and answers whether nothing is left to be pasted. No
  * clipboard takes files of any kind, so the page gets the event alone.
  */
 export async function pasteFiles(
@@ -22,14 +22,21 @@ export async function pasteFiles(
     userGesture: true,
     arguments: [{ value: { 'text/plain': text, 'text/html': html } }],
     functionDeclaration: `function (texts) {
-      const target = document.activeElement ?? document.body
+      let target = document.activeElement ?? document.body
+      while (target.shadowRoot?.activeElement) target = target.shadowRoot.activeElement
       // within a frame: the page around it must not see what isn't for it
       if ('contentWindow' in target) return false
       const clipboardData = new DataTransfer()
       for (const file of this.files) clipboardData.items.add(file)
       for (const [type, text] of Object.entries(texts)) if (text) clipboardData.setData(type, text)
       const event = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true, composed: true })
-      return !target.dispatchEvent(event)
+      const isTaken = !target.dispatchEvent(event)
+      if (isTaken || clipboardData.types.join() !== 'Files') return isTaken
+      // by itself, a browser puts pictures into formatted text only
+      if (!target.isContentEditable || this.files[0].name !== 'image.png') return true
+      // the page has had its event, and uploads what it wants
+      addEventListener('paste', (event) => event.stopImmediatePropagation(), { capture: true, once: true })
+      return false
     }`,
   })
   return answer.result.value === true

@@ -86,8 +86,11 @@ export type PersonMessage =
   | { type: 'key'; event: Protocol.Input.dispatchKeyEventParameters }
   | { type: 'compose'; text: string }
   | { type: 'text'; text: string }
-  /** What the person's clipboard holds, and the application's last copy that isn't newer. */
-  | ({ type: 'paste'; lastCopy: number; files: string[] } & ClipboardContents)
+  /**
+   * What the person's clipboard holds, and the application's last copy that isn't newer. A picture that is no file has been
+   * uploaded like one.
+   */
+  | { type: 'paste'; lastCopy: number; text: string; html: string; picture: string; files: string[] }
   | { type: 'drop-files'; page: number; x: number; y: number; files: string[] }
   | { type: 'window'; id: number; action: WindowAction }
   /** A click beside all windows. */

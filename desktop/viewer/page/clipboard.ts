@@ -1,6 +1,9 @@
 import { readPasted, writeClipboard } from '../../inside/clipboardContents'
 import type { PersonMessage, ViewerMessage } from '../messages'
-import { tell, upload } from './host'
+import { tell, tellLate, upload } from './host'
+
+/** Nobody waits longer for files: on a slow line they come when they are there. */
+const LONGEST_WAIT = 1000
 
 /** What the application has copied last. */
 let newest = 0
@@ -23,7 +26,7 @@ export async function copy({ copy, text, html, picture }: Extract<ViewerMessage,
 
 export function paste(event: ClipboardEvent): void {
   event.preventDefault()
-  if (event.clipboardData) tell(describePaste(event.clipboardData))
+  if (event.clipboardData) tellPaste(event.clipboardData).catch(() => {}) // a folder can't be read
 }
 
 /** For a menu of the application. Refused without a secure address, or by the person. */
@@ -37,12 +40,23 @@ export async function readAndPaste(): Promise<void> {
       if (type.startsWith('text/')) data.setData(type, await content.text())
       else data.items.add(new File([content], 'image.png', { type }))
     }
-  tell(describePaste(data))
+  await tellPaste(data)
+}
+
+async function tellPaste(data: DataTransfer): Promise<void> {
+  const paste = describePaste(data)
+  // pasted words stand before those that are typed next
+  if (data.types.join() !== 'Files') return tell(paste)
+  const late = new Promise<undefined>((resolve) => setTimeout(resolve, LONGEST_WAIT))
+  const inTime = Promise.race([paste, late])
+  tell(inTime)
+  if (!(await inTime)) tellLate(paste)
 }
 
 async function describePaste(data: DataTransfer): Promise<PersonMessage> {
-  // as it is now: until all is read, the application may copy again
+  const { picture, files, ...texts } = readPasted(data)
+  // as it is now: until all is there, the application may copy again
   const known = lastCopy
-  const { files, ...contents } = await readPasted(data)
-  return { type: 'paste', lastCopy: known, ...contents, files: await upload(files) }
+  const [[picturePath = ''], paths] = await Promise.all([upload(picture ? [picture] : []), upload(files)])
+  return { type: 'paste', lastCopy: known, ...texts, picture: picturePath, files: paths }
 }

@@ -5,18 +5,36 @@ const viewer = crypto.getRandomValues(new Uint32Array(4)).join('-')
 const at = (path: string, query = ''): string => `${location.pathname}/${path}?viewer=${viewer}${query}`
 
 /** What is pasted must first be read, and what the person does meanwhile comes after it. */
-type Told = PersonMessage | Promise<PersonMessage>
+type Told = PersonMessage | Promise<PersonMessage | undefined>
 
 let waiting: Told[] = []
+/** Files that take long. What is typed overtakes them, but nothing that may send it or lead elsewhere. */
+const late = new Set<Promise<PersonMessage>>()
 let sending = false
 
 /** Messages leave one after another, so that nothing overtakes; a moving pointer counts only where it is now. */
 export function tell(message: Told): void {
+  if ('type' in message && mayEnd(message)) {
+    waiting.push(...late)
+    late.clear()
+  }
   const last = waiting.at(-1)
   if (last && isSameMovement(last, message)) void waiting.pop()
   waiting.push(message)
   if (!sending) void sendAll()
 }
+
+export function tellLate(message: Promise<PersonMessage>): void {
+  late.add(message)
+  const end = (): void => {
+    if (late.delete(message)) tell(message)
+  }
+  message.then(end, end)
+}
+
+const mayEnd = (message: PersonMessage): boolean =>
+  (message.type === 'key' && message.event.key === 'Enter') ||
+  (message.type === 'mouse' && message.event.type === 'mousePressed')
 
 const isSameMovement = (before: Told, now: Told): boolean =>
   'type' in before &&
@@ -35,7 +53,7 @@ async function sendAll(): Promise<void> {
     waiting = []
     // a folder can't be read
     const read = await Promise.allSettled(told.map(async (one) => one))
-    const messages = read.flatMap((one) => (one.status === 'fulfilled' ? one.value : []))
+    const messages = read.flatMap((one) => (one.status === 'fulfilled' && one.value) || [])
     // a lost connection is shown by the stream of pictures, which ends too
     await fetch(at('messages'), { method: 'POST', body: JSON.stringify(messages) }).catch(() => {})
   }

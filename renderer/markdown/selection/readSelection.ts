@@ -4,6 +4,8 @@ import { formulaSource } from './formulaSource'
 const ANSWER = '.result-inner'
 /** A file whose text is drawn with the look that it has there. */
 const FILE = '[data-file-text]'
+/** Here words lie over shapes, and the browser would take the page's white for what is behind them. */
+const SLIDES = '[data-file-text="slides"]'
 const NOTE_MARK = '[data-footnote], [data-endnote], [data-note] > :first-child > sup:first-child'
 const NO_TEXT = 'button, [role="button"], input, select, textarea, .visually-hidden'
 
@@ -22,8 +24,8 @@ export function readSelection(): HTMLElement | undefined {
   const range = selection.getRangeAt(0).cloneRange()
   endInText(range)
   const { startContainer, endContainer, commonAncestorContainer: common } = range
-  if (startContainer === endContainer && common instanceof Text) return undefined
   const inner = common instanceof Element ? common : common.parentElement
+  if (startContainer === endContainer && common instanceof Text && !inner?.closest(SLIDES)) return undefined
   if (!inner || inner.closest('pre, code')) return undefined
   const reaches = (place: string): boolean =>
     inner.closest(place) !== null || Array.from(inner.querySelectorAll(place)).some((one) => range.intersectsNode(one))
@@ -33,8 +35,20 @@ export function readSelection(): HTMLElement | undefined {
   const content = contentOf(root ? read(root, range) : readChildren(inner, range))
   // of charts, only the browser knows the words
   if (!content.hasChildNodes()) return undefined
-  if (isFile) content.dataset.isFile = ''
+  if (isFile) {
+    content.dataset.isFile = ''
+    darkenLetters(content)
+  }
   return content
+}
+
+/** Light letters of a file stand on something dark. Where that isn't copied, nobody would see them. */
+function darkenLetters(content: Element): void {
+  for (const letters of content.querySelectorAll<HTMLElement>('[style*="color"]')) {
+    const [red = 0, green = 0, blue = 0] = (letters.style.color.match(/\d+/g) ?? []).map(Number)
+    const isLight = 0.3 * red + 0.6 * green + 0.1 * blue > 200
+    if (isLight && !letters.closest('[style*="background"]')) letters.style.color = ''
+  }
 }
 
 /** All that is drawn in an element of the page. */

@@ -33,7 +33,7 @@ export default function SlidesView({ data, onDrawn, onFail }: ViewerProps) {
   if (!deck) return null
   return (
     <PictureSource value={deck.file}>
-      <div ref={place} className={css.scroll} tabIndex={0} data-file-text>
+      <div ref={place} className={css.scroll} tabIndex={0} data-file-text="slides">
         <div className={css.slides}>
           {deck.slides.map((path, index) => (
             <SlideOnDemand key={path} deck={deck} path={path} number={index + 1} />

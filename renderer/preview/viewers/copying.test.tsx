@@ -1,22 +1,23 @@
 import { afterEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
 import { endShow } from '../../shell/showForTest'
-import { pack, relations, show } from './showFile'
+import { pack, relations, sample, show } from './showFile'
 
 afterEach(endShow)
 
-/** What is copied from all of the file. The clipboard itself is shared with the tests of other files. */
+/** What is copied of the selection. The clipboard itself is shared with the tests of other files. */
+function copy(): { text: string; html: string } {
+  const clipboardData = new DataTransfer()
+  document.dispatchEvent(new ClipboardEvent('copy', { clipboardData, cancelable: true }))
+  return { text: clipboardData.getData('text/plain'), html: clipboardData.getData('text/html') }
+}
+
 async function copyAll(): Promise<{ text: string; html: string }> {
   const place = document.querySelector('article')!.closest('[tabindex]')!
   getSelection()!.selectAllChildren(place)
-  const copy = (): DataTransfer => {
-    const clipboardData = new DataTransfer()
-    document.dispatchEvent(new ClipboardEvent('copy', { clipboardData, cancelable: true }))
-    return clipboardData
-  }
   // what reads formulas comes once something is selected
-  await expect.poll(() => copy().getData('text/plain')).toContain('\\sqrt{12}')
-  return { text: copy().getData('text/plain'), html: copy().getData('text/html') }
+  await expect.poll(() => copy().text).toContain('\\sqrt{12}')
+  return copy()
 }
 
 const words = (text: string, look = ''): string => `<w:r><w:rPr>${look}</w:rPr><w:t>${text}</w:t></w:r>`
@@ -87,4 +88,42 @@ test('slides are copied with the marks of their points', async () => {
   await show('pptx', address)
   await expect.poll(() => document.querySelector('article math')).toBeTruthy()
   expect((await copyAll()).text).toBe(`1.\t2人一组\n2.\t30%\n\n${SOURCE}`)
+})
+
+test('words of a PDF file are copied without the look that hides them over its page', async () => {
+  await show('pdf', sample('contract.pdf'))
+  const [begin, end] = [page.getByText('第三条'), page.getByText('第四条')]
+  await begin.click()
+  getSelection()!.setBaseAndExtent(begin.element().firstChild!, 0, end.element().firstChild!, 3)
+  const { text, html } = copy()
+  expect(text.split('\n')).toEqual([
+    '第三条 维修',
+    '房屋结构、管道和固定设备由出租人维修；因使用不当造成的损坏由承租人承担。',
+    '第四条',
+  ])
+  expect(html).toBe('')
+})
+
+test('light words of a slide can be read where they are pasted', async () => {
+  const title = (text: string): string =>
+    `<p><r><rPr><solidFill><srgbClr val="FFFFFF"/></solidFill></rPr><t>${text}</t></r></p>`
+  const address = await pack({
+    'ppt/presentation.xml': '<p><sldIdLst><sldId r:id="r0"/></sldIdLst><sldSz cx="9525000" cy="4762500"/></p>',
+    'ppt/_rels/presentation.xml.rels': relations('slides/a.xml'),
+    'ppt/slides/a.xml': `<s><cSld><bg><bgPr><solidFill><srgbClr val="102040"/></solidFill></bgPr></bg><spTree><sp>
+      <spPr><xfrm><off/><ext cx="9525000" cy="952500"/></xfrm></spPr>
+      <txBody>${title('秋季运动会')}${title('报名须知')}</txBody></sp></spTree></cSld></s>`,
+  })
+  await show('pptx', address)
+  const words = page.getByText('秋季运动会')
+  await expect.element(words).toHaveStyle({ color: 'rgb(255, 255, 255)' })
+  for (const [element, text] of [
+    [words.element(), '秋季运动会'],
+    [document.querySelector('article')!, '秋季运动会\n报名须知'],
+  ] as const) {
+    getSelection()!.selectAllChildren(element)
+    const copied = copy()
+    expect(copied.text).toBe(text)
+    expect(copied.html).not.toContain('color')
+  }
 })

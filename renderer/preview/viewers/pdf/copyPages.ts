@@ -5,7 +5,7 @@ import { streamWords } from './streamWords'
 
 /**
  * Copies what is selected from one page to another, or out of the file. Pages between them may be far from the reader, so
- * their words come from the file. What lies on one page or on two neighbours is all there, and left to the browser.
+ * their words come from the file. What lies on one page or on two neighbours is all there.
  * @param list all pages
  * @param pageAt the page in which a node lies; undefined around all of them
  */
@@ -29,12 +29,19 @@ export function copyPages(
     if (![selection.anchorNode, range.startContainer].some((node) => list.contains(node))) return
     const [first, last] = [pageAt(range.startContainer), pageAt(range.endContainer)]
     const [from, to] = [first ? first.number + 1 : 1, last ? last.number - 1 : file.numPages]
-    if (from > to) return
+    if (from > to) return copyWords(event, String(selection))
     event.preventDefault()
     const [beginning, end] = [first, last].map((page) => (page ? [wordsIn(range, page.element)] : []))
     const between = await Promise.all(Array.from({ length: to - from + 1 }, (_, index) => wordsOf(from + index)))
     if (!signal.aborted) copyWhole([...beginning!, ...between, ...end!].join('\n'), '复制成功')
   }
+}
+
+/** The browser would take along the look that hides them over their page. */
+function copyWords(event: ClipboardEvent, words: string): void {
+  if (event.defaultPrevented || !words) return
+  event.clipboardData?.setData('text/plain', words)
+  event.preventDefault()
 }
 
 function wordsIn(range: Range, page: Element): string {
