@@ -358,14 +358,32 @@ test('the viewer shows the window and takes mouse, keyboard, input methods, past
     const viewer = await context.newPage()
     await viewer.goto(address)
     const desk = await running.page('#/desk')
+    // the floating ball comes later, in a window that can be seen through
+    const picture = viewer.locator('.window.solid img').last()
+    const shownColour = () =>
+      picture.evaluate((image: HTMLImageElement) => {
+        const context = new OffscreenCanvas(1, 1).getContext('2d')!
+        context.drawImage(image, 0, 0)
+        return [...context.getImageData(0, 0, 1, 1).data]
+      })
+    // a page that changes while the host takes no pictures, and then stands still
+    const pause = running.evaluate(() => void Atomics.wait(new Int32Array(new SharedArrayBuffer(4)), 0, 0, 1000))
+    await desk.evaluate(async () => {
+      document.body.innerHTML = ''
+      for (const colour of ['red', 'blue', 'red', 'blue', 'red', 'blue', 'lime']) {
+        document.body.style.background = colour
+        await new Promise((resolve) => setTimeout(resolve, 100))
+      }
+    })
+    await pause
+    await expect.poll(shownColour).toEqual([0, 255, 0, 255])
+
     await desk.evaluate(() => {
       document.body.innerHTML = '<textarea style="position:fixed;inset:0">'
       // as the buttons do that copy
       addEventListener('cut', (event) => event.stopImmediatePropagation(), true)
     })
     const typed = () => desk.locator('textarea').inputValue()
-    // the floating ball comes later, in a window that can be seen through
-    const picture = viewer.locator('.window.solid img').last()
     await picture.click()
     await viewer.keyboard.type('Hi ')
     await expect.poll(typed).toBe('Hi ')

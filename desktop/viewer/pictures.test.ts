@@ -5,7 +5,7 @@ import { followPictures } from './pictures'
 const settle = () => new Promise((resolve) => setTimeout(resolve))
 
 test('a viewer that has stopped hearing holds up no other, and gets the newest picture when it hears again', async () => {
-  let draw: (frame: { data: string; sessionId: number }) => void
+  let draw: (frame: { data: string; metadata: { timestamp: number }; sessionId: number }) => void
   const told: string[] = []
   const contents = {
     isDestroyed: () => false,
@@ -25,11 +25,12 @@ test('a viewer that has stopped hearing holds up no other, and gets the newest p
   }).set([contents])
   told.length = 0
 
-  for (const data of ['1', '2', '3']) {
-    draw!({ data, sessionId: 1 })
+  // one comes too late
+  for (const timestamp of [1, 2, 3, 2]) {
+    draw!({ data: `${timestamp}`, metadata: { timestamp }, sessionId: 1 })
     await settle()
   }
-  expect(told).toEqual(Array(3).fill('Page.screencastFrameAck'))
+  expect(told).toEqual(Array(4).fill('Page.screencastFrameAck'))
   expect(seen).toEqual({ quick: ['1', '2', '3'], deaf: ['1'] })
   hearAgain()
   await settle()

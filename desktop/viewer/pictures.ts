@@ -45,14 +45,20 @@ function film(contents: WebContents, shows: Set<Show>): void {
   films.delete(contents)
   if (shows.size === 0 || contents.isDestroyed()) return
   const { page } = contents
+  let newest = 0
   const stopListening = contents.listenToPage({
-    'Page.screencastFrame': ({ data, sessionId }) => {
-      const shown = [...shows].map((show) => show(contents, data))
-      void Promise.race(shown).then(() => page.tell('Page.screencastFrameAck', { sessionId }))
+    'Page.screencastFrame': ({ data, metadata: { timestamp = 0 }, sessionId }) => {
+      const acknowledge = (): void => page.tell('Page.screencastFrameAck', { sessionId })
+      // several are on their way at once, and may come in the wrong order
+      if (timestamp < newest) return acknowledge()
+      newest = timestamp
+      void Promise.race([...shows].map((show) => show(contents, data))).then(acknowledge)
     },
   })
-  // without losses: texts stay sharp, and transparent pages transparent
-  page.tell('Page.startScreencast', { format: 'png' })
+  page.tell('Page.startScreencast', {
+    format: 'png', // without losses: texts stay sharp, and transparent pages transparent
+    sendLastFrame: true, // else a page that changes quickly and then stands still is shown as it was before
+  })
   const end = (): void => {
     stopListening()
     if (!contents.isDestroyed()) page.tell('Page.stopScreencast')
