@@ -159,6 +159,8 @@ test('whose sign-in ends while writing can sign in again from there, and stay', 
   await application.control.fail({ path: '*', code: 80000, desc: '尚未登录，请重新登录' })
   await writeAtStart('登录失效了。')
   await text().press('Control+s')
+  await button('重新登录').waitFor()
+  await text().and(desk.locator(':focus')).waitFor()
   await button('重新登录').click()
   const calls = () => application.evaluate(({ standIn }) => JSON.stringify(standIn.recordedCalls))
   await expect.poll(calls).toContain('要离开这个页面，重新登录吗？')

@@ -70,7 +70,8 @@ function Session() {
   const [isEnded, setEnded] = useAtom(signInEndedAtom)
   const { pathname } = useLocation()
   useEffect(() => onPush('session:changed', () => setEnded(false)), [setEnded])
-  return isEnded && pathname !== '/' && <SignInEnded />
+  // the whole page would make way until it is fetched, and whoever writes would lose the focus
+  return <Suspense>{isEnded && pathname !== '/' && <SignInEnded />}</Suspense>
 }
 
 /** Apart from `App`, so that a change of route renders no provider again. An unknown route shows nothing. */

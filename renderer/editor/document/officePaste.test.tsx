@@ -174,6 +174,11 @@ test.each([
   expect(look()).toBe(expected)
 })
 
+test('columns of a workbook keep their widths, also equal ones', () => {
+  paste(WORKBOOK.replace(/<col .*/, '$&<col width=40>').replaceAll('</tr>', '<td>备注</td></tr>'))
+  expect([...editor.view.dom.querySelectorAll('col')].map(({ style }) => style.width)).toEqual(['87px', '87px', '40px'])
+})
+
 /** A paragraph with its sign or number as one program writes it, and another one. */
 const WRITERS = {
   one: (mark: string, level: number, text: string) =>

@@ -229,6 +229,98 @@ test.each([
   expect(editor.getHTML().replace(/<(\w+) [^>]*>/g, '<$1>')).toBe(after)
 })
 
+test('a picture that ends a pasted list stays when one writes on', async () => {
+  focusOn(editor)
+  paste(`<ul><li>点${PICTURE}</li></ul>`)
+  await userEvent.keyboard('字')
+  expect(editor.getHTML().replace(/<(\w+) [^>]*>/g, '<$1>')).toContain('<li><p>点</p><img><p>字</p></li>')
+})
+
+test.each([
+  ['a cell', `<table><tr><td>${PICTURE}</td><td>乙</td></tr></table>`],
+  ['an item', `<ul><li><p>甲</p>${PICTURE}</li><li>乙</li></ul>`],
+])('a screenshot that is pasted over the picture of %s stands in its place', (_where, html) => {
+  editor.commands.setContent(html)
+  editor.commands.setNodeSelection(editor.view.posAtDOM(find('.image-resize-container')!, 0))
+  paste('', SCREENSHOT)
+  expect(find('td, li')!.querySelector('[data-on-way]')).not.toBeNull()
+})
+
+const plainHtml = (): string =>
+  editor.getHTML().replace(/<(\w+)(?: start="(\d)")?[^>]*>/g, (_all, name, start = '') => `<${name}${start}>`)
+
+test.each([
+  ['a paragraph before a heading', '<h2>题</h2><p>«段</p><p>»后</p>', 'h2', '<p>段</p><h2>题</h2><p>后</p>'],
+  [
+    'a point before another one',
+    '<ul><li>一</li><li>«二</li></ul><h2>»题</h2>',
+    'li p',
+    '<ul><li><p>二</p></li><li><p>一</p></li></ul><h2>题</h2>',
+  ],
+  [
+    'a point behind its list',
+    '<ul><li>«一</li><li>»二</li></ul><h2>题</h2>',
+    'h2',
+    '<ul><li><p>二</p></li><li><p>一</p></li></ul><h2>题</h2>',
+  ],
+  [
+    'a point of an inner list before an outer one',
+    '<ul><li>一<ul><li>«二</li></ul></li><li>»三</li></ul>',
+    'li p',
+    '<ul><li><p>二</p></li><li><p>一</p></li><li><p>三</p></li></ul>',
+  ],
+  [
+    'a heading before a list',
+    '<ul><li>一</li></ul><h2>«题</h2><p>»后</p>',
+    'li p',
+    '<h2>题</h2><ul><li><p>一</p></li></ul><p>后</p>',
+  ],
+  [
+    'a paragraph between two numbers',
+    '<ol><li>一</li><li>二</li></ol><p>«段</p><p>»后</p>',
+    'li + li p',
+    '<ol><li><p>一</p></li></ol><p>段</p><ol2><li><p>二</p></li></ol><p>后</p>',
+  ],
+  [
+    'an empty line before a list',
+    '<ul><li>一</li></ul><p>«</p><p>»后</p>',
+    'li p',
+    '<p></p><ul><li><p>一</p></li></ul><p>后</p>',
+  ],
+  [
+    'a line of a cell before a heading',
+    '<h2>题</h2><table><tr><td><p>«一</p><p>»二</p></td></tr></table>',
+    'h2',
+    '<p>一</p><h2>题</h2><table>',
+  ],
+])('a whole line that is moved stays what it is, and so does the other: %s', (_what, before, place, after) => {
+  show(before)
+  const clipboardData = new DataTransfer()
+  editor.view.dom.dispatchEvent(new ClipboardEvent('cut', { clipboardData, cancelable: true }))
+  editor.view.dispatch(closeHistory(editor.state.tr))
+  const without = editor.getHTML()
+  editor.commands.setTextSelection(editor.view.posAtDOM(find(place)!, 0))
+  paste(clipboardData.getData('text/html'))
+  expect(plainHtml()).toContain(after)
+  editor.state.doc.check()
+  editor.commands.undo()
+  expect(editor.getHTML()).toBe(without)
+})
+
+test('a whole line that is dragged before a list stays what it is, and selected', () => {
+  show('<ul><li>一</li></ul><p>«段落</p><p>»后</p>')
+  const drag = (type: string, at: number): void => {
+    const { left, top, bottom } = editor.view.coordsAtPos(at)
+    const where = { clientX: left + 1, clientY: (top + bottom) / 2, bubbles: true, cancelable: true }
+    editor.view.domAtPos(at).node.dispatchEvent(new DragEvent(type, { ...where, dataTransfer: new DataTransfer() }))
+  }
+  drag('dragstart', editor.state.selection.from)
+  drag('drop', 3)
+  expect(plainHtml()).toBe('<p>段落</p><ul><li><p>一</p></li></ul><p>后</p>')
+  editor.commands.deleteSelection()
+  expect(plainHtml()).toBe('<ul><li><p>一</p></li></ul><p>后</p>')
+})
+
 test('a line between sections is pasted with the picture beside it', () => {
   editor.commands.setContent('<p>前</p>')
   editor.commands.selectAll()

@@ -47,6 +47,12 @@ export function fitSpans(root: ParentNode): void {
   }
 }
 
+/** The editor reads the width of the n-th column from the n-th `col`. Spreadsheets write equal ones as one with a span. */
+function unfoldColumns(root: ParentNode): void {
+  for (const column of root.querySelectorAll<HTMLTableColElement>('col[span]'))
+    for (let more = Math.min(column.span, MOST_COLUMNS); more > 1; more--) column.after(column.cloneNode())
+}
+
 /**
  * In the editor a picture is a block. The paragraph that it begins elsewhere would stay as an empty line before it, and so
  * would a line break beside it.
@@ -95,6 +101,7 @@ export const foreignHtml = Extension.create({
           template.innerHTML = html
           removeNames(template.content)
           fitSpans(template.content)
+          unfoldColumns(template.content)
           freePictures(template.content)
           lowerSigns(template.content)
           gatherPoints(template.content)

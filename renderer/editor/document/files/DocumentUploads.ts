@@ -70,7 +70,7 @@ export class DocumentUploads {
       schema.nodes.fileOnWay!.create({ id: crypto.randomUUID(), file, alt: file.name }),
     )
     if (place === undefined) {
-      const { to } = putApart(tr.deleteSelection(), tr.selection.from, blocks, true)
+      const { to } = putApart(tr, tr.deleteSelection().mapping.map(selection.from, -1), blocks, true)
       makeLine(tr, to, selection.to)
       setCursor(tr, to)
       this.editor.view.dispatch(tr.scrollIntoView())

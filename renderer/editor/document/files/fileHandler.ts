@@ -1,6 +1,6 @@
 import { type Editor, Extension } from '@tiptap/core'
 import { type Node, Slice } from '@tiptap/pm/model'
-import { Plugin, PluginKey } from '@tiptap/pm/state'
+import { NodeSelection, Plugin, PluginKey } from '@tiptap/pm/state'
 import { admitPictures } from '../../../markdown'
 import { changeQuietly, setCursor } from '../cursor'
 import { isPictureAddress } from '../formats/addresses'
@@ -8,6 +8,7 @@ import { contextOf } from '../instanceContext'
 import { makeLine, putApart } from '../passage/putApart'
 import { addressOf, DocumentUploads } from './DocumentUploads'
 import { PastedPictures, withoutBytes } from './PastedPictures'
+import { dropLines, pasteLines } from './wholeLines'
 
 declare module '@tiptap/core' {
   interface Storage {
@@ -31,30 +32,39 @@ export const fileHandler = Extension.create({
       new Plugin({
         key: new PluginKey('fileHandler'),
         // those that undo or a paste has brought back
-        appendTransaction(changes, _before, { tr }) {
-          const isPlaced = changes.some(({ docChanged }) => docChanged) && uploads.place(tr).docChanged
-          return isPlaced ? tr : null
+        appendTransaction(changes, _before, { selection, tr }) {
+          if (!changes.some(({ docChanged }) => docChanged)) return null
+          uploads.place(tr)
+          // a pasted text that ends in a picture would leave that selected, and the next letter would take its place
+          if (selection instanceof NodeSelection && changes.some((one) => one.getMeta('paste'))) {
+            const behind = tr.mapping.map(selection.to)
+            makeLine(tr, behind, selection.to)
+            setCursor(tr, behind)
+          }
+          return tr.docChanged || tr.selectionSet ? tr : null
         },
         props: {
           transformCopied: (copy) => (uploads.copy = copy),
           transformPastedHTML: (html) => pictures.take(html),
           // a picture of the document that is dragged elsewhere counts as a file, too
-          handleDrop: (view, { dataTransfer, clientX, clientY }) => {
+          handleDrop: (view, { dataTransfer, clientX, clientY }, slice, isMoved) => {
             const files = [...(dataTransfer?.files ?? [])]
+            const place = view.posAtCoords({ left: clientX, top: clientY })?.pos ?? view.state.doc.content.size
             if (view.dragging || files.length === 0) {
               pictures.tellMissing()
-              return false
+              return dropLines(view, place, slice, isMoved)
             }
-            const place = view.posAtCoords({ left: clientX, top: clientY })
-            uploads.add(files, place?.pos ?? view.state.doc.content.size)
+            uploads.add(files, place)
             return true
           },
-          handlePaste(_view, { clipboardData }, slice) {
+          handlePaste(view, { clipboardData }, slice) {
             const files = [...(clipboardData?.files ?? [])]
             const areTaken = pasteFiles(editor, files, clipboardData?.getData('text/html').trim() ?? '')
             // without a clipboard it is the text beside these files
             if (clipboardData) pictures.tellMissing(areTaken ? files.length : 0)
-            return areTaken || pasteApart(editor, slice)
+            return (
+              areTaken || pasteLines(view, slice, !clipboardData?.getData('text/html')) || pasteApart(editor, slice)
+            )
           },
         },
       }),
@@ -96,7 +106,7 @@ function pasteApart(editor: Editor, slice: Slice): boolean {
   if (blocks.length === 1 && blocks[0]!.type.spec.code && $from.parentOffset > 0) return false
   if (!isAlone && (!isApart(blocks.at(-1)!) || $from.parent.type.spec.code)) return false
   let { to } = selection
-  if (isAlone) to = putApart(tr.deleteSelection(), tr.selection.from, apart, true).to
+  if (isAlone) to = putApart(tr, tr.deleteSelection().mapping.map(selection.from, -1), apart, true).to
   else {
     tr.replaceSelection(new Slice(slice.content, slice.openStart, 0))
     tr.mapping.maps.at(-1)?.forEach((_from, _to, _start, end) => (to = end))
