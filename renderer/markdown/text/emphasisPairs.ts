@@ -33,6 +33,7 @@ interface Pairs {
 
 function marksOf(text: string, run: Run): Mark[] {
   const [begins, ends] = worthAt(text, run.at, run.marks)
+  if (run.marks.length > 3 && Math.max(begins, ends) < 0) return [] // they stand in a phrase: "**138****5678**"
   return (run.marks.match(/..?/g) ?? []).map((marks) => ({
     run,
     marks,

@@ -3,6 +3,8 @@
 const NEVER = -Infinity
 /** They set words apart only with a partner that is clearly markup. */
 const MAYBE = 0
+/** Rather than marks whose partner is still to come. */
+const LIKELY = 0.5
 const YES = 1
 
 /** Words that programs write between two lines on either side. */
@@ -18,20 +20,24 @@ const NAMES =
 const PLACES: [place: RegExp, begins: number, ends: number][] = [
   // blanks and punctuation
   [/‹›(?:$|[\s，。、；：？）】》」』”’]|[,;:)\]}](?:\s|$))/, NEVER, YES],
-  [/(?:^|(?<!：)\s|[（【《「『“‘([{])‹›/, YES, NEVER], // but "**标题： **内容"
+  [/(?:^|(?<![：\p{Script=Han}])\s|[（【《「『“‘([{])‹›/u, YES, NEVER], // but "**标题： **内容"
+  [/\p{Script=Han}\s‹\*\*›/u, YES, LIKELY], // "**重点 **内容"
+  [/\p{Script=Han}\s‹\*|\*{3,}|[^*]+›/u, YES, NEVER], // "*注：面积 = 长 * 宽"
   [/[、，；]‹\*(?:\*\*)?›/, YES, NEVER], // "*注：本表截至6月，*号表示估计值"
 
   // calculations and amounts
   [/[a-zα-ω\p{N})）]‹\*›[-\p{L}\p{N}(（]/iu, MAYBE, MAYBE], // "a*b", "2*(a+b)", "A*算法", "长60cm*宽75cm"
   [/[=＝]\s?[^，。；：\s]{0,20}[\p{L}%]‹\*›[\p{L}\d(（]/u, MAYBE, MAYBE], // "面积=长*宽"
-  [/[\p{L})）]‹\*›[\p{L}\d*]{0,20}[\p{L}\d]\s?[=＝]/u, MAYBE, MAYBE], // "长*宽=面积"
+  [/[\p{L})）]‹\*›[\p{L}\d*]{0,20}[\p{L}\d]\s?(?:[=＝]|(?<!\d)[/÷]\s?\d)/u, MAYBE, MAYBE], // "长*宽=面积", "本金*年利率*天数/365"
   [/‹\*›\d/, YES, NEVER], // "鸡蛋*2"
   [/(?:\d|[-+*/.][^()（）]{1,4}[)）]|[(（]\D[)）]|\b[a-z])‹\*\*›(?:[-−=\d(]|[a-z]\b)/i, MAYBE, MAYBE], // "2**10", "(1+r)**n"
   [/\d‹~~›\d/, MAYBE, MAYBE], // "5~~10"
 
   // hidden figures and letters
   [/‹\*{6,}›/, NEVER, NEVER], // "110************123"
-  [/[\p{L}\d：]‹\*{3,}›\d/u, MAYBE, MAYBE], // "138****5678", "尾号***1234", but "**技术分***60%"
+  [/\d‹\*{4,}›\d{4}\b/, NEVER, NEVER], // "138****5678"
+  [/\d‹\*{3,}›\d/, NEVER, MAYBE], // "138***5678", but "**12***5=60"
+  [/[\p{L}：]‹\*{3,}›\d/u, MAYBE, MAYBE], // "尾号***1234", but "**技术分***60%"
   [/-‹\*+›-/, NEVER, NEVER], // "***-**-6789"
   [/\b[a-z]{1,4}‹\*{3}›/i, MAYBE, MAYBE], // "zh***@mail.test"
 

@@ -8,6 +8,10 @@ const goesOn = [
   ['before a name', 'Ask for it in the office, or look at the documentation in\n[the manual](a.md).'],
   ['in a point', 'a point that is so long that its editor has ended the line at\n  column 72'],
   ['in a short line, as a link follows', 'See\nhttps://docs.example or\nask.'],
+  [
+    'where a long word had no room',
+    '合同期满后双方可以协商续租，申请表和填写的说明请见\nhttps://rentals.example/forms/2024 或者服务中心的公告栏，也可以打电话询问。',
+  ],
   ['between badges', '[![Build](a.svg)](a)\n[![Size](b.svg)](b)'],
 ]
 const isMeant = [
@@ -30,7 +34,7 @@ test('lines of Chinese letters go on without a blank, where they are full', () =
     '甲方将位于本市的房屋出租给乙方使用，租赁期限为一年。乙方应当在每月\n第一日之前支付租金，并且承担水、电、燃气等费用。合同期满后双方可以\n协商续租。'
   expect(joinLines(contract, hasWrappedLines(contract))).toBe(contract.replaceAll('\n', ''))
   const notes =
-    '上午抵达黄山北大门，乘坐索道上山，中午在北海宾馆附近用餐\n下午游览始信峰，然后在光明顶看日落\n晚上住在山上'
+    '上午抵达黄山北大门，乘坐索道上山，中午在北海宾馆附近用餐\n下午游览始信峰，傍晚登上光明顶看日落，记得带上厚外套和水\n晚上住在山上\n第二天看日出'
   expect(joinLines(notes, hasWrappedLines(notes))).toBe(notes)
 })
 

@@ -29,16 +29,28 @@ const ENDED_IN_CLAUSE = /[^,;.!?\s]\s*\n *\p{Ll}/u
 /** "Author: Ann", "09:00 Coffee", "[1] A source" */
 const NAMED = /^[^\p{L}\d]{0,3}(?:\d|[\p{L}\d_./-]+(?: [\p{L}\d_./-]+){0,3}[^\p{L}\d]{0,2}[:：])/u
 
+const FIRST_WORD = /^(?:[!-~]+|.?)/u
+
+/** Editors end lines of Chinese letters where the next word has no room, people where a thing ends. */
+function areFull(lines: readonly string[]): boolean {
+  const widest = lines.reduce((width, line) => Math.max(width, widthOf(line)), 0)
+  // the first may have been indented, and no line begins with a comma
+  return lines.slice(1).every((line, above) => widthOf(lines[above]! + FIRST_WORD.exec(line)![0]) >= widest - 4)
+}
+
 /**
  * Lets the lines of a file's paragraph go on, if an editor has ended them. Short lines are meant, such as those of an address or
  * a poem, and those that begin with a name or a number each. Pictures stand in a row in any case.
  */
 export function joinLines(text: string, isWrapped: boolean): string {
-  const [first = '', ...others] = text.split('\n')
-  const isParagraph = isWrapped && ([first, ...others.slice(0, -1)].some(isFull) || ENDED_IN_CLAUSE.test(text))
+  const [first = '', ...others] = text.split(/\n\s*/)
+  const isParagraph =
+    isWrapped &&
+    ([first, ...others.slice(0, -1)].some(isFull) || ENDED_IN_CLAUSE.test(text)) &&
+    (!/\p{Script=Han}/u.test(text) || areFull([first, ...others]))
   let above = first
   let joined = first
-  for (const line of others.map((other) => other.trimStart())) {
+  for (const line of others) {
     const both = (sign: RegExp): boolean => sign.test(above) && sign.test(line)
     const goesOn = !ENDED_ON_PURPOSE.test(above) && (both(PICTURE) || (isParagraph && !both(NAMED)))
     const isWord = UNSPACED_END.test(above) && UNSPACED_BEGINNING.test(line)

@@ -47,6 +47,10 @@ const texts: Record<string, string | [string, string]> = {
   'a link with brackets and a title': [`[见[1]](${WEB} '题')`, `<a href="${WEB}" title="题">见[1]</a>`],
   'a bracket in an address': [`[一](<${WEB}a)b>)`, link('一', `${WEB}a)b`)],
   'signs in a bare address': [`${WEB}_a_/?b==c==&copy=1`, `${WEB}_a_/?b==c==&amp;copy=1`],
+  'lines of HTML that begin like a word about tags': [
+    '<ul>\n<li>标签管理</li>\n<li>是否完成</li>\n</ul>',
+    '<ul><li>标签管理</li><li>是否完成</li></ul>',
+  ],
   'underlined words with their blanks': ['He <u> is </u> late.', 'He <u>is </u>late.'],
   powers: 'a^2 + b^2，x^2+y^2，a ^ b ^ c，^_^',
   'raised text': ['x^2^y、Na^+^、注[^见 1^]', 'x<sup>2</sup>y、Na<sup>+</sup>、注<sup>见 1</sup>'],
