@@ -11,7 +11,9 @@ const CONTROL = 2
 export function followKeyboard(field: HTMLTextAreaElement): void {
   field.addEventListener('keydown', (event) => pressKey(event))
   field.addEventListener('keyup', (event) => {
-    if (!isComposing(event)) sendKey('keyUp', event, '')
+    if (isComposing(event)) return
+    event.preventDefault() // else Firefox opens its menu when Alt is let go
+    sendKey('keyUp', event, '')
   })
   field.addEventListener('compositionupdate', ({ data }) => tell({ type: 'compose', text: data }))
   field.addEventListener('compositionend', ({ data }) => {
