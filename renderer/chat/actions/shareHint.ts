@@ -1,6 +1,7 @@
 import { enabledPluginIds } from '../../conversation'
 import { atom, getDefaultStore } from 'jotai'
 import { EMAIL_PLUGINID, INTERVIEW_PLUGINID, STRAND_PLUGINID, TRANSLATE_PLUGINID } from '../../markdown'
+import { isAnythingFloating } from '../../shell/ui/floating/takeEscape'
 
 const { get, set } = getDefaultStore()
 
@@ -22,12 +23,19 @@ export function countSuccess(sid: string): void {
   if (!sid || count > DUE || personal.has(get(enabledPluginIds))) return
   localStorage.setItem(COUNTER, String(count))
   if (count < DUE) return
-  next = setTimeout(() => {
-    set(highlightedAnswerAtom, sid)
-    next = setTimeout(hideShareHint, DURATION)
-    // a press may move the buttons, and the hint would stay where they were
-    document.addEventListener('pointerdown', hideShareHint, { once: true })
-  }, SETTLING)
+  next = setTimeout(() => showShareHint(sid), SETTLING)
+}
+
+function showShareHint(sid: string): void {
+  // under a dialog nobody would see it, and Escape would go to the hint: the kit closes what was opened last
+  if (isAnythingFloating()) {
+    next = setTimeout(() => showShareHint(sid), SETTLING)
+    return
+  }
+  set(highlightedAnswerAtom, sid)
+  next = setTimeout(hideShareHint, DURATION)
+  // a press may move the buttons, and the hint would stay where they were
+  document.addEventListener('pointerdown', hideShareHint, { once: true })
 }
 
 export function hideShareHint(): void {

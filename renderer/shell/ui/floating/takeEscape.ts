@@ -5,11 +5,14 @@ const FLOATING = ['modal-wrap', 'image-preview', 'popover', 'dropdown', 'select-
   .map((name) => `.ant-${name}`)
   .join()
 
+export const isAnythingFloating = (): boolean =>
+  Array.from(document.querySelectorAll(FLOATING)).some((one) => one.checkVisibility())
+
 /** Escape closes one thing. True: nothing above wants the key, and it is used now. */
 export function takeEscape(event: KeyboardEvent | ReactKeyboardEvent): boolean {
   const { isComposing } = 'nativeEvent' in event ? event.nativeEvent : event
   if (event.key !== 'Escape' || event.defaultPrevented || isComposing) return false
-  if (Array.from(document.querySelectorAll(FLOATING)).some((one) => one.checkVisibility())) return false
+  if (isAnythingFloating()) return false
   event.preventDefault()
   return true
 }
