@@ -15,7 +15,13 @@ export const SignInEnded = () =>
   createPortal(
     <div role="alert" className={css.notice}>
       登录已失效
-      <Button size="small" type="primary" onClick={() => void signInAgain()}>
+      {/* the press leaves the focus: whoever is asked first and stays writes on */}
+      <Button
+        size="small"
+        type="primary"
+        onMouseDown={(event) => event.preventDefault()}
+        onClick={() => void signInAgain()}
+      >
         重新登录
       </Button>
     </div>,

@@ -47,10 +47,18 @@ export function fitSpans(root: ParentNode): void {
   }
 }
 
-/** The editor reads the width of the n-th column from the n-th `col`. Spreadsheets write equal ones as one with a span. */
+/**
+ * The editor gives the n-th cell of a row the width of the n-th `col`. Spreadsheets write equal ones as one with a span: it
+ * comes apart, for as many as there are cells.
+ */
 function unfoldColumns(root: ParentNode): void {
-  for (const column of root.querySelectorAll<HTMLTableColElement>('col[span]'))
-    for (let more = Math.min(column.span, MOST_COLUMNS); more > 1; more--) column.after(column.cloneNode())
+  for (const table of root.querySelectorAll('table')) {
+    let cells = [...table.rows].reduce((most, row) => Math.max(most, row.cells.length), 0)
+    for (const column of table.querySelectorAll('col')) {
+      for (let more = Math.min(column.span, cells); more > 1; more--) column.after(column.cloneNode())
+      cells -= column.span
+    }
+  }
 }
 
 /**

@@ -24,10 +24,13 @@ import { pastedCells } from './pastedCells'
 import { superscriptNotation } from './superscriptNotation'
 import { backgroundColor, textColor } from './textColors'
 import { textSelectionHighlight } from './textSelectionHighlight'
+import { wholeLines } from './wholeLines'
 
 /** All that a document can hold, and what one can do with it. */
 export const createEditorExtensions = (): Extensions => [
   instanceContext,
+  // the later ones get what is pasted first
+  wholeLines,
   markdown,
   superscriptNotation.configure({ HTMLAttributes: { class: 'superscript-notation' } }),
   starterKit.configure({
@@ -58,7 +61,6 @@ export const createEditorExtensions = (): Extensions => [
   foreignHtml,
   fileOnWay,
   TableKit.configure({ table: { resizable: true, HTMLAttributes: { class: 'prosemirror-table' } } }),
-  // the later ones get what is pasted first
   pastedCells,
   fileHandler, // takes files before the table, and makes the HTML shorter
   textSelectionHighlight,

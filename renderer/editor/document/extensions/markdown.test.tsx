@@ -1,6 +1,7 @@
 import { Editor } from '@tiptap/core'
 import { expect, onTestFinished, test } from 'vitest'
 import { userEvent } from 'vitest/browser'
+import { focusOn } from '../cursor'
 import { createEditorExtensions } from './index'
 
 function open(): Editor {
@@ -45,6 +46,17 @@ test('pasted numbered points keep their first number, and are read as Markdown',
   paste(editor, '3. **三**\n4. 四')
   expect(editor.storage.markdown.getMarkdown()).toBe('3. **三**\n4. 四')
   expect(editor.view.dom.querySelector('strong')?.textContent).toBe('三')
+})
+
+test.each([
+  ['Markdown', '<p>后</p>', '# 一\n- 二\n', '# 一\n\n- 二\n\n后'],
+  ['lines before a point', '<ul><li>后</li></ul>', '一\n二\n', '- 一\n- 二\n- 后'],
+])('text that ends its last line is pasted before another one: %s', (_what, before, text, after) => {
+  const editor = open()
+  editor.commands.setContent(before)
+  focusOn(editor, 'start')
+  paste(editor, text)
+  expect(editor.storage.markdown.getMarkdown()).toBe(after)
 })
 
 const enter = { typed: (_: Editor, text: string) => userEvent.keyboard(text.replaceAll('[', '[[')), pasted: paste }

@@ -8,7 +8,6 @@ import { contextOf } from '../instanceContext'
 import { makeLine, putApart } from '../passage/putApart'
 import { addressOf, DocumentUploads } from './DocumentUploads'
 import { PastedPictures, withoutBytes } from './PastedPictures'
-import { dropLines, pasteLines } from './wholeLines'
 
 declare module '@tiptap/core' {
   interface Storage {
@@ -47,24 +46,22 @@ export const fileHandler = Extension.create({
           transformCopied: (copy) => (uploads.copy = copy),
           transformPastedHTML: (html) => pictures.take(html),
           // a picture of the document that is dragged elsewhere counts as a file, too
-          handleDrop: (view, { dataTransfer, clientX, clientY }, slice, isMoved) => {
+          handleDrop: (view, { dataTransfer, clientX, clientY }) => {
             const files = [...(dataTransfer?.files ?? [])]
-            const place = view.posAtCoords({ left: clientX, top: clientY })?.pos ?? view.state.doc.content.size
             if (view.dragging || files.length === 0) {
               pictures.tellMissing()
-              return dropLines(view, place, slice, isMoved)
+              return false
             }
-            uploads.add(files, place)
+            const place = view.posAtCoords({ left: clientX, top: clientY })
+            uploads.add(files, place?.pos ?? view.state.doc.content.size)
             return true
           },
-          handlePaste(view, { clipboardData }, slice) {
+          handlePaste(_view, { clipboardData }, slice) {
             const files = [...(clipboardData?.files ?? [])]
             const areTaken = pasteFiles(editor, files, clipboardData?.getData('text/html').trim() ?? '')
             // without a clipboard it is the text beside these files
             if (clipboardData) pictures.tellMissing(areTaken ? files.length : 0)
-            return (
-              areTaken || pasteLines(view, slice, !clipboardData?.getData('text/html')) || pasteApart(editor, slice)
-            )
+            return areTaken || pasteApart(editor, slice)
           },
         },
       }),
@@ -101,6 +98,8 @@ function pasteApart(editor: Editor, slice: Slice): boolean {
   const apart = blocks.filter(isApart)
   const isAlone = blocks.every((node) => isApart(node) || (node.isTextblock && node.content.size === 0))
   if (apart.length === 0 || ranges.length > 1) return false
+  // words out of a cell are no table
+  if (blocks[0]!.type.name === 'table' && slice.openStart > 1) return false
   if (blocks.some(({ type }) => type.name === 'table') && editor.isActive('table')) return false
   // a word of code joins the sentence
   if (blocks.length === 1 && blocks[0]!.type.spec.code && $from.parentOffset > 0) return false
