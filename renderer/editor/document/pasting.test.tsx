@@ -229,11 +229,22 @@ test.each([
   expect(editor.getHTML().replace(/<(\w+) [^>]*>/g, '<$1>')).toBe(after)
 })
 
-test('a picture that ends a pasted list stays when one writes on', async () => {
-  focusOn(editor)
-  paste(`<ul><li>点${PICTURE}</li></ul>`)
+const LIST = `<ul><li>点${PICTURE}</li></ul>`
+
+test.each([
+  ['a list, into a cell', LIST, '<table><tr><td>前«»</td><td>后</td></tr></table>', '<p>前点</p><img><p>字</p></td>'],
+  ['a list, into a point', LIST, '<ul><li>前«»</li><li>后</li></ul>', '<p>前点</p><img><p>字</p></li><li>'],
+  [
+    'a quotation, between lines',
+    `<blockquote><p>引</p>${PICTURE}</blockquote>`,
+    '<p>前</p><p>«»</p><p>后</p>',
+    '<p>引</p><img><p>字</p></blockquote><p>后</p>',
+  ],
+])('a picture that ends what is pasted stays when one writes on behind it: %s', async (_what, html, before, after) => {
+  show(before)
+  paste(html)
   await userEvent.keyboard('字')
-  expect(editor.getHTML().replace(/<(\w+) [^>]*>/g, '<$1>')).toContain('<li><p>点</p><img><p>字</p></li>')
+  expect(editor.getHTML().replace(/<(\w+) [^>]*>/g, '<$1>')).toContain(after)
 })
 
 test.each([

@@ -1,6 +1,6 @@
 import { type Editor, Extension } from '@tiptap/core'
 import { type Node, Slice } from '@tiptap/pm/model'
-import { NodeSelection, Plugin, PluginKey } from '@tiptap/pm/state'
+import { Plugin, PluginKey } from '@tiptap/pm/state'
 import { admitPictures } from '../../../markdown'
 import { changeQuietly, setCursor } from '../cursor'
 import { isPictureAddress } from '../formats/addresses'
@@ -31,16 +31,9 @@ export const fileHandler = Extension.create({
       new Plugin({
         key: new PluginKey('fileHandler'),
         // those that undo or a paste has brought back
-        appendTransaction(changes, _before, { selection, tr }) {
-          if (!changes.some(({ docChanged }) => docChanged)) return null
-          uploads.place(tr)
-          // a pasted text that ends in a picture would leave that selected, and the next letter would take its place
-          if (selection instanceof NodeSelection && changes.some((one) => one.getMeta('paste'))) {
-            const behind = tr.mapping.map(selection.to)
-            makeLine(tr, behind, selection.to)
-            setCursor(tr, behind)
-          }
-          return tr.docChanged || tr.selectionSet ? tr : null
+        appendTransaction(changes, _before, { tr }) {
+          const isPlaced = changes.some(({ docChanged }) => docChanged) && uploads.place(tr).docChanged
+          return isPlaced ? tr : null
         },
         props: {
           transformCopied: (copy) => (uploads.copy = copy),
@@ -96,19 +89,26 @@ function pasteApart(editor: Editor, slice: Slice): boolean {
   const { $from, ranges } = selection
   const blocks = slice.content.content
   const apart = blocks.filter(isApart)
-  const isAlone = blocks.every((node) => isApart(node) || (node.isTextblock && node.content.size === 0))
-  if (apart.length === 0 || ranges.length > 1) return false
+  const isAlone =
+    apart.length > 0 && blocks.every((node) => isApart(node) || (node.isTextblock && node.content.size === 0))
+  // the last point of a list may end in a picture, too
+  let last = blocks.at(-1) ?? null
+  let openEnd = 0
+  for (; last && !isApart(last); last = last.lastChild) openEnd++
+  if (!(isAlone || last) || ranges.length > 1) return false
   // words out of a cell are no table
   if (blocks[0]!.type.name === 'table' && slice.openStart > 1) return false
   if (blocks.some(({ type }) => type.name === 'table') && editor.isActive('table')) return false
   // a word of code joins the sentence
   if (blocks.length === 1 && blocks[0]!.type.spec.code && $from.parentOffset > 0) return false
-  if (!isAlone && (!isApart(blocks.at(-1)!) || $from.parent.type.spec.code)) return false
+  if (!isAlone && $from.parent.type.spec.code) return false
   let { to } = selection
   if (isAlone) to = putApart(tr, tr.deleteSelection().mapping.map(selection.from, -1), apart, true).to
   else {
-    tr.replaceSelection(new Slice(slice.content, slice.openStart, 0))
+    tr.replaceSelection(new Slice(slice.content, slice.openStart, openEnd))
     tr.mapping.maps.at(-1)?.forEach((_from, _to, _start, end) => (to = end))
+    // behind the picture itself, not behind its list
+    for (let before = tr.doc.resolve(to).nodeBefore; before && !isApart(before); before = before.lastChild) to--
   }
   makeLine(tr, to, selection.to)
   setCursor(tr, to)

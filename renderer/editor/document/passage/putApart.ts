@@ -19,9 +19,9 @@ export function putApart(tr: Transform, at: number, blocks: readonly Node[], isC
  */
 export function makeLine(tr: Transform, at: number, cursor: number): void {
   const { parent, nodeAfter } = tr.doc.resolve(at)
-  const isThere = nodeAfter?.type.name === 'paragraph' && nodeAfter.content.size === 0
-  if (!parent.isTextblock && !isThere && tr.mapping.map(cursor) !== at + 1)
-    tr.insert(at, tr.doc.type.schema.nodes.paragraph!.create())
+  const isEmpty = nodeAfter?.type.name === 'paragraph' && nodeAfter.content.size === 0
+  const isThere = isEmpty || (nodeAfter !== null && tr.mapping.map(cursor) === at + 1)
+  if (!parent.isTextblock && !isThere) tr.insert(at, tr.doc.type.schema.nodes.paragraph!.create())
 }
 
 /** The start of a paragraph is the place before it, where that can hold such a block. */
