@@ -162,8 +162,9 @@ test('whose sign-in ends while writing can sign in again from there, and stay', 
   await button('重新登录').click()
   const calls = () => application.evaluate(({ standIn }) => JSON.stringify(standIn.recordedCalls))
   await expect.poll(calls).toContain('要离开这个页面，重新登录吗？')
-  await desk.keyboard.type('还在写。')
-  expect(await text().innerText()).toMatch(/^登录失效了。还在写。/)
+  // letters are keys, which go where the focus is; Chinese signs would come without one
+  await desk.keyboard.type('still')
+  expect(await text().innerText()).toMatch(/^登录失效了。still/)
   await application.control.clearFaults()
 })
 
