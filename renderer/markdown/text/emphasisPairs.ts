@@ -1,4 +1,4 @@
-import { groupBy } from 'lodash-es'
+import { groupBy, uniq } from 'lodash-es'
 import type { Delimiter, MarkdownIt, Token } from 'markdown-it'
 import { isNoPhrase, worthAt } from './literalMarks'
 
@@ -33,8 +33,10 @@ interface Pairs {
 
 function marksOf(text: string, run: Run): Mark[] {
   const [begins, ends] = worthAt(text, run.at, run.marks)
-  if (run.marks.length > 3 && Math.max(begins, ends) < 0) return [] // they stand in a phrase: "**138****5678**"
-  return (run.marks.match(/..?/g) ?? []).map((marks) => ({
+  const marksIn = run.marks.match(/..?/g) ?? []
+  const isText = Math.max(begins, ends) < 0
+  // a phrase holds one mark at most, and those that are text count as one: "**138****5678**"
+  return (isText ? uniq(marksIn) : marksIn).map((marks) => ({
     run,
     marks,
     begins: begins * marks.length,
