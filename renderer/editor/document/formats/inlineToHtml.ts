@@ -66,8 +66,11 @@ const codeHtml = (code: string): string =>
 const tagHtml = (tag: string): string =>
   /^<img/i.test(tag) && !isPictureAddress(attributeOf(tag, 'src') ?? '') ? escapeHtml(tag) : tag
 
-/** The places of the tags of which a text speaks. */
-function spokenTagsIn(text: string): Set<number> {
+/**
+ * The places of the tags of which a text speaks.
+ * @param mayGoOn a tag that begins it may end further down
+ */
+export function spokenTagsIn(text: string, mayGoOn = false): Set<number> {
   const pieces: { at: number; text: string; isTag: boolean }[] = []
   let read = 0
   for (const { 0: piece, index, groups = {} } of text.matchAll(PIECE)) {
@@ -76,7 +79,7 @@ function spokenTagsIn(text: string): Set<number> {
     read = index + piece.length
   }
   pieces.push({ at: read, text: text.slice(read), isTag: false })
-  return new Set(findSpokenTags(pieces).map(({ at }) => at))
+  return new Set(findSpokenTags(pieces, mayGoOn).map(({ at }) => at))
 }
 
 /**

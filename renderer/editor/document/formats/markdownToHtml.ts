@@ -1,8 +1,7 @@
 import { escape as escapeHtml } from 'lodash-es'
-import { isExplained } from '../../../markdown'
 import { isLinkAddress } from './addresses'
 import { codeBeforeClosing, openingFence } from './fences'
-import { attributeOf, CODE_SPAN, inlineToHtml } from './inlineToHtml'
+import { attributeOf, CODE_SPAN, inlineToHtml, spokenTagsIn } from './inlineToHtml'
 import { KeptParts } from './KeptParts'
 import { SEAM } from './markdownParts'
 import { beginsTable, isMarkdownTableRow, tableToHtml } from './tables'
@@ -42,8 +41,6 @@ const ITEM = /^(?!\* \* \*\s*$)([ \t]*(?:[-*+]|(\d{1,9})[.)])[ \t])(.*)$/s
 /** A link around a picture may have lines of its own, too. */
 const BLOCK_TAG =
   /^\s*<(?:\/?(?:h[1-6]|div|p|ul|ol|li|blockquote|pre|table|thead|tbody|tr|td|th|hr|img)[\s/>]|\/?a\b[^<>]*>\s*$)/i
-/** Such a line speaks of no tag: "<td>是</td>" */
-const HTML_END = /<\/\w+>\s*$/
 const INDENTED = /^(?: {4}|\t)/
 
 /** Chinese paragraphs are often indented, too, and so are the lines of HTML. They are no code. */
@@ -192,8 +189,7 @@ class Blocks {
   }
 
   private beginsHtml(line: string): boolean {
-    const isSpoken = this.options.speaksOfTags && !HTML_END.test(line) && isExplained(line.slice(line.indexOf('>') + 1))
-    return BLOCK_TAG.test(line) && !isSpoken
+    return BLOCK_TAG.test(line) && !(this.options.speaksOfTags && spokenTagsIn(line.trim(), true).has(0))
   }
 
   private readonly inline = (text: string): string => inlineToHtml(text, this.parts, this.options.speaksOfTags)

@@ -51,6 +51,10 @@ const texts: Record<string, string | [string, string]> = {
     '<ul>\n<li>标签管理</li>\n<li>是否完成</li>\n</ul>',
     '<ul><li>标签管理</li><li>是否完成</li></ul>',
   ],
+  'a line about a tag that ends in one': [
+    '<div> 是块级元素，写作 <div></div>',
+    '&lt;div&gt; 是块级元素，写作 &lt;div&gt;&lt;/div&gt;',
+  ],
   'underlined words with their blanks': ['He <u> is </u> late.', 'He <u>is </u>late.'],
   powers: 'a^2 + b^2，x^2+y^2，a ^ b ^ c，^_^',
   'raised text': ['x^2^y、Na^+^、注[^见 1^]', 'x<sup>2</sup>y、Na<sup>+</sup>、注<sup>见 1</sup>'],
