@@ -12,6 +12,10 @@ const goesOn = [
     'where a long word had no room',
     '合同期满后双方可以协商续租，申请表和填写的说明请见\nhttps://rentals.example/forms/2024 或者服务中心的公告栏，也可以打电话询问。',
   ],
+  [
+    'around a long link, in a text with some Chinese words',
+    'It was begun by 王小明 and is kept up by few people, so please be patient. What\nis known to be wrong stands in\n[the list of all faults](https://example.test/projects/tidy/issues?sort=newest&state=open)\nand is mended soon.',
+  ],
   ['between badges', '[![Build](a.svg)](a)\n[![Size](b.svg)](b)'],
 ]
 const isMeant = [

@@ -1,3 +1,5 @@
+import { max } from 'lodash-es'
+
 /** Letters and marks of languages that put no blanks between words. */
 const UNSPACED = String.raw`[\p{Script=Han}\p{Script=Hiragana}\p{Script=Katakana}\u3000-\u303f\uff00-\uffef]`
 const ALL_UNSPACED = new RegExp(UNSPACED, 'gu')
@@ -29,13 +31,16 @@ const ENDED_IN_CLAUSE = /[^,;.!?\s]\s*\n *\p{Ll}/u
 /** "Author: Ann", "09:00 Coffee", "[1] A source" */
 const NAMED = /^[^\p{L}\d]{0,3}(?:\d|[\p{L}\d_./-]+(?: [\p{L}\d_./-]+){0,3}[^\p{L}\d]{0,2}[:：])/u
 
-const FIRST_WORD = /^(?:[!-~]+|.?)/u
+/** No editor ends a line within a link or code. */
+const FIRST_WORD = /^(?:(?:!?\[[^[\]]*\]\([^()]*\)|`[^`]*`|[!-~])+|.?)/u
+const firstWord = (line: string): string => FIRST_WORD.exec(line)![0]
 
 /** Editors end lines of Chinese letters where the next word has no room, people where a thing ends. */
 function areFull(lines: readonly string[]): boolean {
-  const widest = lines.reduce((width, line) => Math.max(width, widthOf(line)), 0)
+  // a long address has no room anywhere
+  const widest = max(lines.filter((line) => firstWord(line) !== line).map(widthOf)) ?? 0
   // the first may have been indented, and no line begins with a comma
-  return lines.slice(1).every((line, above) => widthOf(lines[above]! + FIRST_WORD.exec(line)![0]) >= widest - 4)
+  return lines.slice(1).every((line, above) => widthOf(lines[above]! + firstWord(line)) >= widest - 4)
 }
 
 /**
