@@ -65,7 +65,7 @@ export type ViewerMessage =
   | { type: 'desktop'; desktop: DesktopState }
   | { type: 'frame'; page: number; picture: string }
   | { type: 'choose-files'; id: number; multiple: boolean; accept: string }
-  /** Answered by "picked", once for each change. */
+  /** Answered by "picked", once for each event of the field. */
   | { type: 'pick'; page: number; picker: PickerState }
   /** The application's copies are numbered. */
   | ({ type: 'copied'; copy: number } & ClipboardContents)
@@ -99,7 +99,7 @@ export type PersonMessage =
   | { type: 'answer'; id: number; answer: unknown }
   /** For the file input that has asked under this number. */
   | { type: 'files'; id: number; files: string[] }
-  | { type: 'picked'; page: number; value: string }
+  | { type: 'picked'; page: number; value: string; event: string }
   | { type: 'menu'; menu: 'open' | 'application'; path: number[] }
   | { type: 'tray'; index: number; button: 'click' | 'double-click' | 'right-click' }
   | { type: 'notification'; index: number; action: 'click' | 'close' }

@@ -16,7 +16,7 @@ import { dropFiles } from './files'
 import { actOnWindow, compose, enterText, moveCursor, moveMouse, pressKey } from './input'
 import type { PersonMessage } from './messages'
 import type { Following } from './following'
-import { fillPicked, takePicker } from './pickers'
+import { fillPicked, mayOpenPicker, movePicker } from './pickers'
 import { followPictures } from './pictures'
 import type { Connection, ViewerSession } from './server'
 
@@ -64,9 +64,8 @@ export class Spectator implements ViewerSession {
       case 'cursor':
         return moveCursor(message)
       case 'mouse':
-        return this.useMouse(message)
       case 'key':
-        return pressKey(message)
+        return this.press(message)
       case 'compose':
         return compose(message)
       case 'text':
@@ -96,15 +95,9 @@ export class Spectator implements ViewerSession {
     }
   }
 
-  private async useMouse(message: Extract<PersonMessage, { type: 'mouse' }>): Promise<void> {
-    await moveMouse(message)
-    const { page, event } = message
-    if (event.type !== 'mouseReleased') return
-    // the press may have closed the page, or opened a box before which it stands still
-    void takePicker(page).then(
-      (picker) => picker && this.connection.send({ type: 'pick', page, picker }),
-      () => {},
-    )
+  private async press(message: Extract<PersonMessage, { type: 'mouse' | 'key' }>): Promise<void> {
+    await (message.type === 'mouse' ? moveMouse(message) : pressKey(message))
+    if (mayOpenPicker(message)) void movePicker(this.connection.send)
   }
 
   private readonly openAddress = (url: string): void => {

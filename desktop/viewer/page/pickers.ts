@@ -10,7 +10,7 @@ export function openPicker({ page, picker }: Extract<ViewerMessage, { type: 'pic
   const { left, top } = picture.getBoundingClientRect()
   const { x, y, width, height } = picker.place
   const field = element('input', { ...picker.attributes, className: 'picker', tabIndex: -1 })
-  field.oninput = () => tell({ type: 'picked', page, value: field.value })
+  field.oninput = field.onchange = ({ type }) => tell({ type: 'picked', page, value: field.value, event: type })
   place(field, { x: left + x, y: top + y, width, height })
   document.body.append(field)
   field.showPicker()
