@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, expect, test } from 'vitest'
+import { olderAnswerPaths } from '../shared/service/answerStreams'
 import type { DialogTreeItem } from '../shared/service/conversations'
 import type { ArticleRecord, ChatHistoryResponse, EditorApiResponse, VersionItem } from '../shared/service/editor'
 import { startService, type TestClient } from './testClient'
@@ -11,10 +12,10 @@ const ask = async <T>(path: string, body?: object) =>
   (await (await client.send(`vedrix/${path}`, body)).json()) as EditorApiResponse<T>
 
 /** Asks for a document in the chat, and for its file as the editor does. */
-async function openDocument(question: string) {
+async function openDocument(question: string, path = 'zidezeze-chat/u/chat_message/chat', more = {}) {
   const { id } = await client.data<{ id: number }>('zidezeze-laptop/u/chat-list/v1/create-chat-list', {})
   const chatId = String(id)
-  await (await client.send('zidezeze-chat/u/chat_message/chat', client.form({ chatId, text: question }))).text()
+  await (await client.send(path, client.form({ chatId, text: question, ...more }))).text()
   const history = async () =>
     (await client.data<DialogTreeItem[]>(`zidezeze/u/chat_history/all/${chatId}`)).flatMap(
       ({ historyList }) => historyList,
@@ -39,6 +40,12 @@ test('any answer becomes a document; once saved, it is named by the answer and h
   expect((await read()).data).toMatchObject({ ...text, version: 2 })
   expect((await history()).at(-1)?.extension).toMatchObject([{ application: 'vedrix', data: [{ title: '新的标题' }] }])
   expect((await ask<ArticleRecord>(`article/file/${fileId}?version=1`)).data?.content).toBe(first.data?.content)
+})
+
+test('a size in the heading of an answer stays in the title', async () => {
+  const { fileId } = await openDocument('写一篇介绍', olderAnswerPaths.article, { title: '纸箱 10*15*20cm' })
+  const { data } = await ask<ArticleRecord>(`article/file/${fileId}`)
+  expect(data?.title).toBe('纸箱 10*15*20cm')
 })
 
 test('the manual has versions of every kind', async () => {

@@ -65,8 +65,8 @@ function documentFrom(turn: Turn, origin: string): StoredVersion {
   const text = textOf(turn, origin).trim()
   const [line = '', heading] = /^#+ +(.+)$/m.exec(text) ?? []
   const content = heading && text.startsWith(line) ? text.slice(line.length).trim() : text
-  // the question isn't Markdown: its marks mean themselves, as in 10*15*20
-  const title = heading?.replace(/[*`_]/g, '') ?? turn.question
+  // a single star means itself, as in 10*15*20, and the question isn't Markdown at all
+  const title = heading?.replace(/(?<!\*)\*\*([^*]+)\*\*|`/g, '$1') ?? turn.question
   return { title: title.trim(), content, at: turn.answeredAt }
 }
 
