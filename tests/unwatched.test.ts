@@ -56,7 +56,10 @@ const SITE: Record<string, string> = {
     }
     copy.onclick = () => navigator.clipboard.writeText('order 1024')
   </script>`,
-  '/order': `<input type="date" value="2026-05-05"><input type="color"><button onclick="
+  '/prices': `<button onclick="save('prices.txt')" ondblclick="save('terms.txt')">Save</button><script>
+    const save = (download) => Object.assign(document.createElement('a'), { href: 'data:,words', download }).click()
+  </script>`,
+  '/order': `<input type="date" value="2026-05-05" onchange="alert('Changed')"><input type="color"><button onclick="
     document.querySelector('[type=date]').showPicker()">Day</button>`,
 }
 const PICTURE =
@@ -172,7 +175,12 @@ async function copyElsewhere(html: string): Promise<void> {
 }
 
 /** Presses the last of these elements where the viewer shows it. */
-async function pressShown(selector: string, button: 'left' | 'right' = 'left', address = 'desk'): Promise<void> {
+async function pressShown(
+  selector: string,
+  button: 'left' | 'right' = 'left',
+  address = 'desk',
+  clickCount = 1,
+): Promise<void> {
   const find = (selector: string) => {
     const element = [...document.querySelectorAll(selector)].at(-1)
     element?.scrollIntoView({ block: 'nearest' })
@@ -185,7 +193,7 @@ async function pressShown(selector: string, button: 'left' | 'right' = 'left', a
     address,
   )
   const position = (await inPage(address, find, selector))!
-  await viewer.locator(`[data-page="${id}"]`).click({ position, button })
+  await viewer.locator(`[data-page="${id}"]`).click({ position, button, clickCount })
 }
 
 const closeLastTab = () =>
@@ -309,16 +317,31 @@ test('a site changes the clipboard of the person only by a real copy', async () 
   await closeLastTab()
 })
 
+test('a double click in a site saves what each press wants, but nothing twice', async () => {
+  await application.evaluate(({ app }, folder) => app.setPath('downloads', folder), application.dataFolder)
+  await inPage('desk', (address) => void window.tabAPI!.createTab(address), `${siteAddress}/prices`)
+  await awaitLoad('/prices')
+  await pressShown('button', 'left', '/prices', 2)
+  const saved = () =>
+    inPage('desk', async () => (await window.downloadAPI!.getHistory()).map(({ filename }) => filename).sort())
+  await expect.poll(saved).toEqual(['prices.txt', 'terms.txt'])
+  await closeLastTab()
+})
+
 test('calendars and colours of a site open in the browser of the person', async () => {
   await inPage('desk', (address) => void window.tabAPI!.createTab(address), `${siteAddress}/order`)
   await awaitLoad('/order')
   await viewer.bringToFront()
-  for (const [pressed, field, value] of [
-    ['button', '[type=date]', '2026-05-06'],
-    ['[type=color]', '[type=color]', '#00ff00'],
+  for (const [pressed, key, field, value] of [
+    ['button', '', '[type=date]', '2026-05-06'],
+    ['[type=date]', 'Space', '[type=date]', '2026-05-07'],
+    ['[type=color]', '', '[type=color]', '#00ff00'],
   ] as const) {
     await pressShown(pressed, 'left', '/order')
+    if (key) await viewer.keyboard.press(key)
     await viewer.locator(`${field}:open`).fill(value)
+    // the page stands still before its box
+    if (field === '[type=date]') await viewer.locator('dialog button').click()
     const read = (field: string) => document.querySelector<HTMLInputElement>(`${field}:not(:open)`)?.value
     await expect.poll(() => inPage('/order', read, field)).toBe(value)
   }

@@ -70,7 +70,8 @@ export function tellInput(contents: WebContents, message: SentMessage): void {
   if (message.type === 'key') tellKey(contents, message.input)
   if (message.type !== 'input') return
   const type = message.kind
-  if (type === 'mouseDown') contents.emit('before-mouse-event', shellEvent(), { type })
+  const { clickCount } = contents.state
+  if (type === 'mouseDown') contents.emit('before-mouse-event', shellEvent(), { type, clickCount })
   if (message.isMainFrame) contents.emit('input-event', shellEvent(), { type })
 }
 

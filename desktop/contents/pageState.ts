@@ -13,6 +13,8 @@ export interface PageState {
   /** Chromium's number for the bridge world of the current document; 0 when there is none. */
   bridgeWorld: number
   pointer: { cursor: string; dragsWindow: boolean }
+  /** Of the last press in the viewer, 2 for the second of a double click: the page itself learns it too late. */
+  clickCount: number
 }
 
 export const newPageState = (): PageState => ({
@@ -25,4 +27,5 @@ export const newPageState = (): PageState => ({
   status: { code: -1, text: '' },
   bridgeWorld: 0,
   pointer: { cursor: 'default', dragsWindow: false },
+  clickCount: 1,
 })

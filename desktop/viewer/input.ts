@@ -37,6 +37,7 @@ export async function moveMouse({ page, event }: Message<'mouse'>): Promise<void
   const inPage = { ...event, x: event.x / zoom, y: event.y / zoom }
   if (event.type === 'mousePressed') {
     focusPage(contents)
+    contents.state.clickCount = event.clickCount ?? 1
     if (event.button === 'left' && (await openSelectField(contents, inPage.x, inPage.y))) return
   }
   if (!(await continueDrag(contents, inPage))) await bring(contents, 'Input.dispatchMouseEvent', inPage)

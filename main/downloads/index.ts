@@ -57,7 +57,7 @@ export const installDownloads: Feature = (window, tabs) => {
       !page ||
       save !== undefined ||
       isBegunByHost(item, page) ||
-      sites.judge(page, whoDownloads(page, item, frame), beginningOf(item))
+      sites.judge(page, whoDownloads(page, item, frame), item)
     if (isAllowed === false) return event.preventDefault()
     panel.appear() // else people click again, and get two files
     manager.track(item, save, isAllowed === true ? undefined : isAllowed)
@@ -119,10 +119,8 @@ export const installDownloads: Feature = (window, tabs) => {
  * history the shell names nobody, either.
  */
 const isBegunByHost = (item: DownloadItem, page: WebContents): boolean =>
-  item.getInitiatorOrigin() === '' && (isBlank(page.mainFrame.url) || isForUser(page, beginningOf(item)))
-
-/** The address that was asked for; it may have led on to others. */
-const beginningOf = (item: DownloadItem): string => item.getURLChain()[0] ?? item.getURL()
+  item.getInitiatorOrigin() === '' &&
+  (isBlank(page.mainFrame.url) || isForUser(page, item.getURLChain()[0] ?? item.getURL()))
 
 async function mayGoOnSaving(window: BrowserWindow, site: string): Promise<boolean> {
   const { response } = await dialog.showMessageBox(window, {

@@ -2,7 +2,7 @@ import { type BrowserWindow, type Event, type HandlerDetails, shell, type Window
 import type { FeatureWindowKind } from '../../shared/channels/featureWindows'
 import { configuration } from '../configuration'
 import { isBlank, whoAsks } from '../network/askers'
-import { takePressForWindow } from '../network/presses'
+import { takeOnce, takePressForWindow } from '../network/presses'
 import { isTrustedDomain, mayBeAnybodys, validateBrowserTabUrl } from '../network/UrlSecurity'
 import { addressOf } from '../pages'
 import { closeWhenEnded } from '../windows/createWindow'
@@ -64,7 +64,8 @@ export function guardSite(window: BrowserWindow, kind: Site, tabs: Tabs): void {
       // what a frame writes into an empty window would pass for ours
       if (placeFor(kind, details.url) !== 'window' || (isBlank(details.url) && !isPageItself))
         return tabs.openWindow(opener, details)
-      if (!isPageItself && !takePressForWindow(page, details.url)) return { action: 'deny' }
+      const take = isPageItself ? takeOnce : takePressForWindow
+      if (!take(page, details.url)) return { action: 'deny' }
       const [width, height] = window.getSize()
       return {
         action: 'allow',

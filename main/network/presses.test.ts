@@ -20,40 +20,43 @@ function openShop() {
   const page = Object.assign(new EventEmitter(), { mainFrame: { url: 'https://shop.test/', frames: [] } })
   const contents = page as unknown as WebContents
   app.emit('web-contents-created', {}, contents)
-  return { contents, click: () => void page.emit('before-mouse-event', {}, { type: 'mouseDown' }) }
+  const press = (clickCount: number) => void page.emit('before-mouse-event', {}, { type: 'mouseDown', clickCount })
+  return { contents, press }
 }
 
-/** A number waits so many milliseconds, "click" presses the mouse, and any other text is an address that the page wants. */
+/** A number is a press, the second of a double click if it is 2; a text is an address that the page wants. */
 test.each<[string, (number | string)[], string[]]>([
-  ['a double click', ['click', HAMMER, 150, 'click', HAMMER], [HAMMER]],
-  ['a double click before the page can follow', ['click', 150, 'click', HAMMER, HAMMER], [HAMMER]],
-  ['two links in a hurry', ['click', HAMMER, 150, 'click', SAW], [HAMMER, SAW]],
-  ['the same link a second later', ['click', HAMMER, 1000, 'click', HAMMER], [HAMMER, HAMMER]],
-  ['empty windows', ['click', 'about:blank', 150, 'click', 'about:blank'], ['about:blank', 'about:blank']],
+  ['a double click', [1, HAMMER, 2, HAMMER], [HAMMER]],
+  ['a double click before the page can follow', [1, 2, HAMMER, HAMMER], [HAMMER]],
+  ['a double click on what opens an empty window first', [1, 'about:blank', 2, 'about:blank'], ['about:blank']],
+  ['its second press is used up', [1, HAMMER, 2, HAMMER, SAW], [HAMMER]],
+  ['each press of a double click wants something else', [1, HAMMER, 2, SAW], [HAMMER, SAW]],
+  ['two quick presses in different places', [1, HAMMER, 1, HAMMER], [HAMMER, HAMMER]],
 ])('%s', (_what, steps, opened) => {
-  const { contents, click } = openShop()
-  const windows = steps.filter((step) => {
-    if (typeof step === 'number') vi.advanceTimersByTime(step)
-    else if (step === 'click') click()
-    else return takePressForWindow(contents, step)
-    return false
-  })
+  const { contents, press } = openShop()
+  const windows = steps.filter((step) => (typeof step === 'number' ? press(step) : takePressForWindow(contents, step)))
   expect(windows).toEqual(opened)
 })
 
-test('a double click saves one file and asks nothing; a program may save the same one twice after a single click', () => {
+test('a double click saves one file and asks nothing, however slow the server is', () => {
   const ask = vi.fn(() => Promise.resolve(false))
   const sites = new SiteDownloads(ask)
-  const { contents, click } = openShop()
-  const save = () => sites.judge(contents, whoAsks(contents), 'https://shop.test/prices.xlsx')
+  const { contents, press } = openShop()
+  const save = (name = 'prices.xlsx') =>
+    sites.judge(contents, whoAsks(contents), { getFilename: () => name, getTotalBytes: () => 1000 })
 
-  for (let time = 0; time < 3; time++) {
-    click()
-    click()
+  for (const delay of [0, 10_000]) {
+    press(1)
+    press(2)
+    vi.advanceTimersByTime(delay)
     expect([save(), save()]).toEqual([true, false])
-    vi.advanceTimersByTime(1000)
   }
-  click()
-  expect([save(), save()]).toEqual([true, true])
+  // two buttons may make files that look the same, and a double click may mean something of its own
+  press(1)
+  expect(save()).toBe(true)
+  press(1)
+  expect(save()).toBe(true)
+  press(2)
+  expect(save('terms.pdf')).toBe(true)
   expect(ask).not.toHaveBeenCalled()
 })

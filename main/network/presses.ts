@@ -4,19 +4,15 @@
  */
 import { app, type WebContents } from 'electron'
 import { isRendererPage } from '../pages'
-import { isBlank } from './askers'
 
 const TOUCHES: readonly string[] = ['touchStart', 'gestureTap']
 
 /** In milliseconds, as browsers have it. */
 export const PRESS_LASTS = 5_000
 
-/** In milliseconds: slow hands take so long for a double click. */
-const DOUBLE_CLICK = 700
-
 const lastPresses = new WeakMap<WebContents, number>()
-/** The last click in each page, which may be a double one, and the addresses to which it has led. */
-const clicks = new WeakMap<WebContents, { began: number; isDouble: boolean; addresses: Set<string> }>()
+/** What the last click in each page has led to, and when. */
+const clicks = new WeakMap<WebContents, { isDouble: boolean; got: Map<string, number> }>()
 /** Those in which the user has pressed nothing yet since they were opened by a press. */
 const openedByPress = new WeakSet<WebContents>()
 
@@ -27,9 +23,9 @@ export function followPresses(): void {
       openedByPress.delete(page)
       lastPresses.set(page, performance.now())
     }
-    page.on('before-mouse-event', (_mouse, { type }) => {
+    page.on('before-mouse-event', (_event, { type, clickCount = 1 }) => {
       pressIf(type === 'mouseDown')
-      if (type === 'mouseDown') countClick(page)
+      if (type === 'mouseDown') followClick(page, clickCount > 1)
     })
     page.on('before-input-event', (_key, { type }) => pressIf(type === 'keyDown'))
     // only this event tells of fingers, and it tells nothing of another site's frame
@@ -50,26 +46,25 @@ export function passPress(page: WebContents): void {
 
 /** For a new window. A press that was passed on opens no further one, which would get it in its turn, and so on. */
 export const takePressForWindow = (page: WebContents, address: string): boolean =>
-  !openedByPress.has(page) && takePress(page, PRESS_LASTS) && !isAskedTwice(page, address)
+  !openedByPress.has(page) && takePress(page, PRESS_LASTS) && takeOnce(page, address)
 
-function countClick(page: WebContents): void {
-  const now = performance.now()
-  const last = clicks.get(page)
-  if (last && now - last.began <= DOUBLE_CLICK) last.isDouble = true
-  else clicks.set(page, { began: now, isDouble: false, addresses: new Set() })
+function followClick(page: WebContents, isDouble: boolean): void {
+  const got = (isDouble && clicks.get(page)?.got) || new Map<string, number>()
+  clicks.set(page, { isDouble, got })
 }
 
 /**
- * Whether the second half of a double click asks for what the first one has got. After a single click a page may ask for the
- * same address several times.
+ * For all that a page gets: false when the second half of a double click wants what the first one has got. After a single
+ * click a page may get the same several times.
  */
-export function isAskedTwice(page: WebContents, address: string): boolean {
+export function takeOnce(page: WebContents, what: string): boolean {
   const click = clicks.get(page)
-  // what a page will write into an empty window is unknown
-  if (!click || performance.now() - click.began > PRESS_LASTS || isBlank(address)) return false
-  const isKnown = click.addresses.has(address)
-  click.addresses.add(address)
-  return click.isDouble && isKnown
+  if (!click) return true
+  const now = performance.now()
+  // a slow server answers both halves late, but one soon after the other
+  if (click.isDouble && now - (click.got.get(what) ?? -Infinity) <= PRESS_LASTS) return false
+  click.got.set(what, now)
+  return true
 }
 
 /** Whether the user has pressed something in the page, no longer than so many milliseconds ago, and not used it yet. */
