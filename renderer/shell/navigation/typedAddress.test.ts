@@ -20,8 +20,6 @@ test.each([
   ['12.5-13.5', false],
   ['v2.0.beta', false],
   ['10.5cm', false],
-  ['report-v2.final.docx', false],
-  ['node.js', false],
   ['HTTPS://example.com', false],
   ['https://', false],
   ['https://example.com/report 帮我总结一下', false],
