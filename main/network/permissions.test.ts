@@ -1,6 +1,6 @@
 import { EventEmitter } from 'node:events'
 import { app, type MessageBoxOptions, type WebContents } from 'electron'
-import { beforeAll, beforeEach, expect, test, vi } from 'vitest'
+import { beforeAll, beforeEach, expect, onTestFinished, test, vi } from 'vitest'
 import { configuration } from '../configuration'
 import { rendererUrlArguments } from '../pages'
 import { logger } from '../log/logger'
@@ -159,6 +159,9 @@ test('each press in a page is good for one question', async () => {
 })
 
 test('a site that wishes without end is refused unasked and unlogged, but for the full screen', async () => {
+  // they are counted by the second, and the next one may begin meanwhile
+  vi.spyOn(performance, 'now').mockReturnValue(performance.now())
+  onTestFinished(() => void vi.restoreAllMocks())
   const page = openPage('https://loops.test/')
   for (let count = 0; count < 200; count++) await ask('https://loops.test/', 'notifications', {}, page)
   vi.mocked(logger.info).mockClear()
