@@ -34,8 +34,9 @@ export async function pasteFiles(
       if (isTaken || clipboardData.types.join() !== 'Files') return isTaken
       // by itself, a browser puts pictures into formatted text only
       if (!target.isContentEditable || this.files[0].name !== 'image.png') return true
-      // the page has had its event, and uploads what it wants
-      addEventListener('paste', (event) => event.stopImmediatePropagation(), { capture: true, once: true })
+      // the page has had its event, and uploads what it wants. If the next one doesn't come, a later one isn't for here
+      const signal = AbortSignal.timeout(10_000)
+      addEventListener('paste', (event) => event.stopImmediatePropagation(), { capture: true, once: true, signal })
       return false
     }`,
   })

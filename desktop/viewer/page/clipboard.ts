@@ -1,9 +1,9 @@
 import { readPasted, writeClipboard } from '../../inside/clipboardContents'
 import type { PersonMessage, ViewerMessage } from '../messages'
-import { tell, tellLate, upload } from './host'
+import { tellLater, upload } from './host'
 
-/** Nobody waits longer for files: on a slow line they come when they are there. */
-const LONGEST_WAIT = 1000
+/** In milliseconds. On a slow line, files come among what is typed, or after it. */
+const PATIENCE_WITH_FILES = 1000
 
 /** What the application has copied last. */
 let newest = 0
@@ -26,37 +26,44 @@ export async function copy({ copy, text, html, picture }: Extract<ViewerMessage,
 
 export function paste(event: ClipboardEvent): void {
   event.preventDefault()
-  if (event.clipboardData) tellPaste(event.clipboardData).catch(() => {}) // a folder can't be read
+  const { clipboardData: data } = event
+  if (data) tellPaste(readPasted(data), data.types)
 }
 
 /** For a menu of the application. Refused without a secure address, or by the person. */
 export async function readAndPaste(): Promise<void> {
   // as it was copied: Chromium would take its time to clean the HTML
   const clipboard: { read(formats: object): Promise<ClipboardItems> } = navigator.clipboard
+  const items = await clipboard.read({ unsanitized: ['text/html'] })
+  tellPaste(
+    readItems(items),
+    items.flatMap(({ types }) => types),
+  )
+}
+
+async function readItems(items: ClipboardItems): Promise<Pasted> {
   const data = new DataTransfer()
-  for (const item of await clipboard.read({ unsanitized: ['text/html'] }))
+  for (const item of items)
     for (const type of item.types) {
       const content = await item.getType(type)
       if (type.startsWith('text/')) data.setData(type, await content.text())
       else data.items.add(new File([content], 'image.png', { type }))
     }
-  await tellPaste(data)
+  return readPasted(data)
 }
 
-async function tellPaste(data: DataTransfer): Promise<void> {
-  const paste = describePaste(data)
+type Pasted = ReturnType<typeof readPasted>
+
+function tellPaste(pasted: Pasted | Promise<Pasted>, types: readonly string[]): void {
   // pasted words stand before those that are typed next
-  if (data.types.join() !== 'Files') return tell(paste)
-  const late = new Promise<undefined>((resolve) => setTimeout(resolve, LONGEST_WAIT))
-  const inTime = Promise.race([paste, late])
-  tell(inTime)
-  if (!(await inTime)) tellLate(paste)
+  const hasText = types.some((type) => type.startsWith('text/'))
+  void tellLater(describePaste(pasted), hasText ? undefined : PATIENCE_WITH_FILES)
 }
 
-async function describePaste(data: DataTransfer): Promise<PersonMessage> {
-  const { picture, files, ...texts } = readPasted(data)
+async function describePaste(pasted: Pasted | Promise<Pasted>): Promise<PersonMessage> {
   // as it is now: until all is there, the application may copy again
   const known = lastCopy
+  const { picture, files, ...texts } = await pasted
   const [[picturePath = ''], paths] = await Promise.all([upload(picture ? [picture] : []), upload(files)])
   return { type: 'paste', lastCopy: known, ...texts, picture: picturePath, files: paths }
 }
