@@ -274,7 +274,7 @@ test('what is copied and pasted by hand keeps its form', async () => {
   await press('关闭')
 })
 
-test('a pasted picture comes as a file, and what is typed meanwhile doesn’t wait for it', async () => {
+test('what is typed doesn’t wait for a pasted picture, and no question goes without it', async () => {
   await press('对话')
   await viewer.evaluate(async (address) => {
     const picture = await (await fetch(address)).blob()
@@ -289,15 +289,23 @@ test('a pasted picture comes as a file, and what is typed meanwhile doesn’t wa
   const picture = await upload
   await viewer.keyboard.type('这是什么花')
   await expectQuestion('这是什么花')
+  await viewer.keyboard.press('Enter')
   await picture.continue()
-  await expectPictures(1)
+  await expect
+    .poll(async () => {
+      // refused until the service has the picture
+      await viewer.keyboard.press('Enter')
+      return inPage('desk', () => document.querySelector('main')!.textContent)
+    })
+    .toContain('收到 1 个文件')
 
-  await pressShown(QUESTION, 'right')
+  await pressShown(`${QUESTION}:enabled`, 'right')
   await viewer.getByRole('menuitem', { name: '粘贴' }).click()
-  await expectPictures(2)
+  await expectPictures(1)
+  await viewer.keyboard.type('还有')
   for (const key of ['a', 'x', 'v', 'v']) await viewer.keyboard.press(`Control+${key}`)
-  await expectQuestion('这是什么花这是什么花')
-  await expectPictures(2)
+  await expectQuestion('还有还有')
+  await expectPictures(1)
 })
 
 test('a site changes the clipboard of the person only by a real copy', async () => {

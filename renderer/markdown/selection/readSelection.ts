@@ -35,10 +35,8 @@ export function readSelection(): HTMLElement | undefined {
   const content = contentOf(root ? read(root, range) : readChildren(inner, range))
   // of charts, only the browser knows the words
   if (!content.hasChildNodes()) return undefined
-  if (isFile) {
-    content.dataset.isFile = ''
-    darkenLetters(content)
-  }
+  if (isFile) content.dataset.isFile = ''
+  darkenLetters(content)
   return content
 }
 

@@ -126,4 +126,9 @@ test('light words of a slide can be read where they are pasted', async () => {
     expect(copied.text).toBe(text)
     expect(copied.html).not.toContain('color')
   }
+  const slides = document.querySelector('article')!.parentElement!
+  slides.insertAdjacentHTML('beforeend', '<p class="result-inner">这张幻灯片讲报名。</p>')
+  getSelection()!.selectAllChildren(slides)
+  expect(copy().html).toMatch(/秋季运动会.*讲报名/)
+  expect(copy().html).not.toContain('color')
 })
