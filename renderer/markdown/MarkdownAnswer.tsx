@@ -1,4 +1,4 @@
-import { memo, useContext, useMemo, type CSSProperties, type MouseEvent } from 'react'
+import { memo, useContext, useMemo, useState, type CSSProperties, type MouseEvent } from 'react'
 import { useAiCharacterStore, useBotStore } from '../conversationList'
 import { DrawnText } from './DrawnText'
 import { MediaOnPress } from './MediaOnPress'
@@ -58,11 +58,18 @@ export const MarkdownAnswer = memo(function MarkdownAnswer(props: MarkdownAnswer
   )
 
   const isStreaming = showStreamingCursor && currentIndex === -1 && !isAnswerComplete
-  const state = `${isAnswerComplete ? ' end' : ''}${isStreaming ? ' result-streaming last-chat-loading' : ''}`
+  const [hasGrown] = useState(!isAnswerComplete)
+  const state = [
+    'result-inner',
+    isAnswerComplete && 'end',
+    isStreaming && 'result-streaming last-chat-loading',
+    hasGrown && 'has-grown',
+  ]
+  const className = state.filter(Boolean).join(' ')
   return (
     <div className={`markdown-body ${from}${isThinking ? ' is-thinking' : ''}`} style={mdStyle}>
       {isFailedRun(mdText, isAnswerComplete) ? (
-        <div className={`result-inner${state}`}>
+        <div className={className}>
           <PluginRunError logId={props.logId} />
         </div>
       ) : (
@@ -70,7 +77,7 @@ export const MarkdownAnswer = memo(function MarkdownAnswer(props: MarkdownAnswer
           text={mdText}
           complete={isAnswerComplete}
           rules={rules}
-          className={`result-inner${state}`}
+          className={className}
           canQuote={isPlainChat && isAnswerComplete && showQuote}
           onClick={onClick}
           onDrawn={setDom && ((html) => setDom(html, currentIndex))}

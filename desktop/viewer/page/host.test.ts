@@ -11,7 +11,7 @@ vi.useFakeTimers()
 vi.stubGlobal('location', { pathname: '/viewer' })
 vi.stubGlobal('fetch', async (_address: string, { body }: { body: string }) => {
   for (const message of JSON.parse(body) as PersonMessage[])
-    left.push('event' in message ? ('key' in message.event ? message.event.key! : message.event.type) : message.type)
+    left.push(message.type === 'key' ? message.event.key! : message.type)
 })
 beforeEach(() => void (left.length = 0))
 afterAll(() => vi.unstubAllGlobals())
