@@ -283,7 +283,7 @@ export class BaseWindow extends ShellObject {
   }
 
   private grow(state: State): void {
-    if (this.state === 'normal') this.normalBounds = this.bounds
+    if (!this.isEnlarged()) this.normalBounds = this.bounds
     this.state = state
     this.fillScreen()
   }

@@ -1,43 +1,43 @@
-import { isDeepStrictEqual } from 'node:util'
-import type { Display, Rectangle } from 'electron'
+import type { Display } from 'electron'
 import { screen } from '../system/screen'
 import { BaseWindow } from './baseWindow'
 
-/** Where a window was put, on which work area, and where it came to lie on today's screen. */
-interface Placement {
-  wanted: Rectangle
-  area: Rectangle
-  fitted: Rectangle
+/** How a window lies along one side of the screen. */
+interface Along {
+  start: number
+  length: number
+  /** Its length where there is room for it. */
+  wanted: number
+  /** The part of the free room that lies before it. */
+  share: number
 }
 
 /**
  * When the screen changes its size, windows stay on it: large ones fill it again, others keep their place in proportion.
- * What had to become smaller grows again with the screen.
+ * What had to become smaller grows again with the screen, unless somebody has changed its size since.
  */
 export function keepWindowsOnScreen(): void {
   let before = screen.getPrimaryDisplay().workArea
-  const placements = new WeakMap<BaseWindow, Placement>()
+  const known = new WeakMap<BaseWindow, { across: Along; down: Along }>()
   screen.on('display-metrics-changed', (_event, { workArea }: Display) => {
     for (const window of BaseWindow.getAllWindows()) {
-      const now = window.getNormalBounds()
-      const known = placements.get(window)
-      // unless somebody has moved it since
-      const { wanted, area } = known && isDeepStrictEqual(known.fitted, now) ? known : { wanted: now, area: before }
-      window.setNormalBounds(fit(wanted, area, workArea))
-      placements.set(window, { wanted, area, fitted: window.getNormalBounds() })
+      const { x, y, width, height } = window.getNormalBounds()
+      const last = known.get(window)
+      const across = fit(x, width, last?.across, before.width, workArea.width)
+      const down = fit(y, height, last?.down, before.height, workArea.height)
+      window.setNormalBounds({ x: across.start, y: down.start, width: across.length, height: down.length })
+      known.set(window, { across, down })
       window.fillScreen()
     }
     before = workArea
   })
 }
 
-export function fit(window: Rectangle, before: Rectangle, now: Rectangle): Rectangle {
-  const along = (start: number, length: number, oldLength: number, newLength: number): [number, number] => {
-    const fitting = Math.min(length, newLength)
-    const share = oldLength > length ? Math.min(Math.max(start / (oldLength - length), 0), 1) : 0
-    return [Math.round(share * (newLength - fitting)), fitting]
-  }
-  const [x, width] = along(window.x, window.width, before.width, now.width)
-  const [y, height] = along(window.y, window.height, before.height, now.height)
-  return { x, y, width, height }
+function fit(start: number, length: number, last: Along | undefined, before: number, now: number): Along {
+  const wanted = length === last?.length ? last.wanted : length
+  const room = before - length
+  const isUntouched = start === last?.start && length === last.length
+  const share = isUntouched || room <= 0 ? (last?.share ?? 0) : Math.min(Math.max(start / room, 0), 1)
+  const fitting = Math.min(wanted, now)
+  return { start: Math.round(share * (now - fitting)), length: fitting, wanted, share }
 }

@@ -15,9 +15,8 @@ export const centreOn = ({ workArea }: WorkArea, size: Size): Rectangle => place
 export const placeHigh = ({ workArea }: WorkArea, size: Size): Rectangle => placeOn(workArea, size, 3)
 
 /** A low screen has less height than it wants. */
-const placeOn = (area: Rectangle, size: Size, part: number): Rectangle => {
-  const { width } = size
-  const height = Math.min(size.height, area.height)
+function placeOn(area: Rectangle, { width, height: wanted }: Size, part: number): Rectangle {
+  const height = Math.min(wanted, area.height)
   return {
     x: area.x + Math.floor((area.width - width) / 2),
     y: area.y + Math.floor((area.height - height) / part),

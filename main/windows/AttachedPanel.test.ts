@@ -24,8 +24,8 @@ class FakeWindow extends EventEmitter {
     this.visible = false
     this.emit('hide')
   }
-  moveTo(x: number) {
-    this.bounds = { ...this.bounds, x }
+  moveTo(x: number, y = this.bounds.y) {
+    this.bounds = { ...this.bounds, x, y }
     this.emit('move')
   }
 }
@@ -59,8 +59,16 @@ test('it follows many moves of the main window at once, and keeps its place when
   expect(window.setBounds.mock.calls).toEqual([[{ x: 965, y: 130, width: 390, height: 150 }]])
   panel.fit(3)
   expect(window.getBounds()).toEqual({ x: 965, y: 130, width: 390, height: 325 })
-  panel.fit(100)
-  expect(window.getBounds()).toEqual({ x: 965, y: 130, width: 390, height: 910 })
+})
+
+test('it grows as far as the screen goes, and on when there is more room', () => {
+  main.moveTo(100, 700)
+  panel.open()
+  panel.fit(10)
+  expect(window.getBounds()).toEqual({ x: 845, y: 780, width: 390, height: 260 })
+  main.moveTo(100, 50)
+  vi.advanceTimersByTime(100)
+  expect(window.getBounds()).toEqual({ x: 845, y: 130, width: 390, height: 780 })
 })
 
 test('it goes with the main window and stays away when that comes back', () => {

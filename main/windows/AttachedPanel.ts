@@ -25,6 +25,8 @@ export class AttachedPanel {
   private following: NodeJS.Timeout | undefined
   /** The main window's, when the panel was placed last. */
   private lastMainBounds: Rectangle | undefined
+  /** How many things it lists, once it has been told. */
+  private listed: number | undefined
 
   constructor(
     private readonly mainWindow: BrowserWindow,
@@ -67,6 +69,7 @@ export class AttachedPanel {
 
   /** It grows and shrinks downwards, as far as the screen goes, and stays where it is. */
   fit(listed: number): void {
+    this.listed = listed
     const wanted = this.rules.heightFor?.(listed)
     if (!this.panel || !wanted) return
     const bounds = this.panel.getBounds()
@@ -93,5 +96,7 @@ export class AttachedPanel {
     const panel = this.panel.getBounds()
     const { workArea } = screen.getDisplayMatching(main)
     this.panel.setBounds({ ...panel, ...keepIn(workArea, { ...panel, ...this.rules.place(main, panel) }) })
+    // there may be more room below it now
+    if (this.listed !== undefined) this.fit(this.listed)
   }
 }

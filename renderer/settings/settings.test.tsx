@@ -176,6 +176,20 @@ test('what is typed while the profile is saved stays; Enter takes a date, and le
   await expect.element(page.getByRole('heading', { name: '通用' })).toBeVisible()
 })
 
+test('in a low window the calendar can still be turned to another year', async () => {
+  await page.viewport(980, 491)
+  fakeHost({ 'store:get': (key) => (key === 'ssoSessionId' ? 's' : undefined) })
+  fakeService({ 'user/profile': () => ({ nickname: '小明' }), 'address/list': () => [] })
+  leave = showForTest(<Settings />)
+  await page.getByRole('navigation', { name: '设置分类' }).getByRole('button', { name: '个人资料' }).click()
+  page
+    .getByRole('button', { name: /保.?存/ })
+    .element()
+    .scrollIntoView({ block: 'end' })
+  await page.getByRole('textbox', { name: '生日' }).click()
+  await expect.element(page.getByRole('button', { name: 'Last year' })).toBeInViewport({ ratio: 1 })
+})
+
 test('signed out, the settings offer what works', async () => {
   fakeHost({ 'store:get': (key) => (key === 'account_id' ? '1' : '') })
   fakeService({ permissions: () => ({ ondrel_memory_gray: true }) })

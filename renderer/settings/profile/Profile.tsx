@@ -65,6 +65,7 @@ export function Profile() {
         <Form.Item name="birthday" label="生日">
           <DatePicker
             className={css.wide}
+            classNames={{ popup: { root: css.calendar } }}
             placeholder={hint.select}
             onOpenChange={setChoosing}
             onKeyDown={(event) => {

@@ -22,9 +22,13 @@ export function useFloating(
     const reference = { getBoundingClientRect: () => rect(), contextElement: within }
     // beside the text, not over the assistant
     const boundary = within?.closest('#zelv-editor-body') ?? undefined
-    // a selection may be longer than the screen
-    const crossAxis = within !== undefined
-    const middleware = [offset(8), flip({ padding: 8, boundary }), shift({ padding: 8, boundary, crossAxis }), hide()]
+    const middleware = [
+      offset(8),
+      flip({ padding: 8, boundary }),
+      // a selection may be longer than the screen, and a menu higher than what is left of it at either side
+      shift({ padding: 8, boundary, crossAxis: true }),
+      hide(),
+    ]
     const update = async (): Promise<void> => {
       const { x, y, middlewareData } = await computePosition(reference, element, {
         strategy: 'fixed',
