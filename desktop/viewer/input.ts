@@ -16,6 +16,8 @@ const LONGEST_WAIT = 300
 /** For a page that is slow, too. */
 const PATIENCE = 3000
 
+const wait = (milliseconds: number) => new Promise<void>((resolve) => setTimeout(resolve, milliseconds))
+
 let lastEvent: Promise<void> = Promise.resolve()
 
 /** Resolves when the page has handled the event: the next one may belong to whatever this one has opened. */
@@ -27,8 +29,7 @@ async function bring<C extends Command>(contents: WebContents, command: C, event
   await awaitLastEvent(LONGEST_WAIT)
 }
 
-export const awaitLastEvent = (longest = PATIENCE): Promise<void> =>
-  Promise.race([lastEvent, new Promise<void>((resolve) => setTimeout(resolve, longest))])
+export const awaitLastEvent = (longest = PATIENCE): Promise<void> => Promise.race([lastEvent, wait(longest)])
 
 export async function moveMouse({ page, event }: Message<'mouse'>): Promise<void> {
   const contents = WebContents.fromId(page)
@@ -38,7 +39,9 @@ export async function moveMouse({ page, event }: Message<'mouse'>): Promise<void
   if (event.type === 'mousePressed') {
     focusPage(contents)
     contents.state.clickCount = event.clickCount ?? 1
-    if (event.button === 'left' && (await openSelectField(contents, inPage.x, inPage.y))) return
+    // a page that stands still before a box answers nothing, and the person's answer to the box comes after this
+    const isTaken = event.button === 'left' && openSelectField(contents, inPage.x, inPage.y).catch(() => false)
+    if (await Promise.race([isTaken, wait(PATIENCE)])) return
   }
   if (!(await continueDrag(contents, inPage))) await bring(contents, 'Input.dispatchMouseEvent', inPage)
 }
