@@ -35,11 +35,13 @@ export async function runInWorld(page: Page, world: number, code: string, userGe
 /**
  * Calls a function in the world of the bridge script, where the page doesn't notice. The function travels as text and can
  * use nothing of its module.
+ * @param userGesture false where the person has pressed nothing in this page: it would get the rights of a press
  */
 export async function callInBridge<Value, Result>(
   { page, state }: WebContents,
   run: (value: Value) => Result | Promise<Result>,
   value: Value,
+  userGesture = true,
 ): Promise<Result> {
   if (!state.bridgeWorld) throw new Error('The view shows no document yet')
   const { result, exceptionDetails } = await page.send('Runtime.evaluate', {
@@ -47,7 +49,7 @@ export async function callInBridge<Value, Result>(
     contextId: state.bridgeWorld,
     awaitPromise: true,
     returnByValue: true,
-    userGesture: true,
+    userGesture,
   })
   if (exceptionDetails) throw new Error(exceptionDetails.exception?.description ?? exceptionDetails.text)
   return unpack(result.value as string) as Result

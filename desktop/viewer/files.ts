@@ -3,7 +3,8 @@ import { WebContents } from '../contents/webContents'
 
 /**
  * Offers files to a page, with the texts that were copied beside them, and answers whether nothing is left to be pasted. No
- * clipboard takes files of any kind, so the page gets the event alone.
+ * clipboard takes files of any kind, so the page gets the event alone. A picture that it leaves to the browser is still to be
+ * pasted.
  */
 export async function pasteFiles(
   { page, state }: WebContents,

@@ -18,7 +18,7 @@ export async function movePicker(send: (message: ViewerMessage) => void): Promis
   if (!contents) return
   await awaitLastEvent()
   // it may have closed the page
-  const picker = await callInBridge(contents, takeOpenField, contents.getZoomFactor()).catch(() => undefined)
+  const picker = await callInBridge(contents, takeOpenField, contents.getZoomFactor(), false).catch(() => undefined)
   if (picker) send({ type: 'pick', page: contents.id, picker })
 }
 

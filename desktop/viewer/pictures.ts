@@ -49,8 +49,8 @@ function film(contents: WebContents, shows: Set<Show>): void {
   const stopListening = contents.listenToPage({
     'Page.screencastFrame': ({ data, metadata: { timestamp = 0 }, sessionId }) => {
       const acknowledge = (): void => page.tell('Page.screencastFrameAck', { sessionId })
-      // several are on their way at once, and may come in the wrong order
-      if (timestamp < newest) return acknowledge()
+      // several are on their way at once, and may come in the wrong order. One that is much older tells of a clock set back
+      if (timestamp < newest && newest - timestamp <= 1) return acknowledge()
       newest = timestamp
       void Promise.race([...shows].map((show) => show(contents, data))).then(acknowledge)
     },

@@ -11,22 +11,21 @@ const TOUCHES: readonly string[] = ['touchStart', 'gestureTap']
 export const PRESS_LASTS = 5_000
 
 const lastPresses = new WeakMap<WebContents, number>()
-/** What the last click in each page has led to, and when. */
+/** What the last press in each page has led to, and when; a double click counts as one. */
 const clicks = new WeakMap<WebContents, { isDouble: boolean; got: Map<string, number> }>()
 /** Those in which the user has pressed nothing yet since they were opened by a press. */
 const openedByPress = new WeakSet<WebContents>()
 
 export function followPresses(): void {
   app.on('web-contents-created', (_event, page) => {
-    const pressIf = (isPress: boolean): void => {
+    const pressIf = (isPress: boolean, isDouble = false): void => {
       if (!isPress) return
       openedByPress.delete(page)
       lastPresses.set(page, performance.now())
+      const got = (isDouble && clicks.get(page)?.got) || new Map<string, number>()
+      clicks.set(page, { isDouble, got })
     }
-    page.on('before-mouse-event', (_event, { type, clickCount = 1 }) => {
-      pressIf(type === 'mouseDown')
-      if (type === 'mouseDown') followClick(page, clickCount > 1)
-    })
+    page.on('before-mouse-event', (_mouse, { type, clickCount = 1 }) => pressIf(type === 'mouseDown', clickCount > 1))
     page.on('before-input-event', (_key, { type }) => pressIf(type === 'keyDown'))
     // only this event tells of fingers, and it tells nothing of another site's frame
     page.on('input-event', (_input, { type }) => pressIf(TOUCHES.includes(type)))
@@ -47,11 +46,6 @@ export function passPress(page: WebContents): void {
 /** For a new window. A press that was passed on opens no further one, which would get it in its turn, and so on. */
 export const takePressForWindow = (page: WebContents, address: string): boolean =>
   !openedByPress.has(page) && takePress(page, PRESS_LASTS) && takeOnce(page, address)
-
-function followClick(page: WebContents, isDouble: boolean): void {
-  const got = (isDouble && clicks.get(page)?.got) || new Map<string, number>()
-  clicks.set(page, { isDouble, got })
-}
 
 /**
  * For all that a page gets: false when the second half of a double click wants what the first one has got. After a single

@@ -1,6 +1,8 @@
 import { readPasted, writeClipboard } from '../../inside/clipboardContents'
 import type { PersonMessage, ViewerMessage } from '../messages'
 import { tellLater, upload } from './host'
+import { showNotice } from './notice'
+import { texts } from './texts'
 
 /** In milliseconds. On a slow line, files come among what is typed, or after it. */
 const PATIENCE_WITH_FILES = 1000
@@ -57,7 +59,9 @@ type Pasted = ReturnType<typeof readPasted>
 function tellPaste(pasted: Pasted | Promise<Pasted>, types: readonly string[]): void {
   // pasted words stand before those that are typed next
   const hasText = types.some((type) => type.startsWith('text/'))
-  void tellLater(describePaste(pasted), hasText ? undefined : PATIENCE_WITH_FILES)
+  const isTold = tellLater(describePaste(pasted), hasText ? undefined : PATIENCE_WITH_FILES)
+  // a folder can't be read, and a disk may be full
+  isTold.catch(() => showNotice(texts.pasteFailed))
 }
 
 async function describePaste(pasted: Pasted | Promise<Pasted>): Promise<PersonMessage> {

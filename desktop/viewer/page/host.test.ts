@@ -45,7 +45,7 @@ test.each([
   expect(left).toHaveLength(messages.length + 1)
 })
 
-test('a picture comes between words of an input method, and one that fails holds nothing up', async () => {
+test('a picture comes between words of an input method', async () => {
   void tellLater(upload(), PATIENCE)
   await vi.advanceTimersByTimeAsync(PATIENCE)
   tell({ type: 'compose', text: 'ni' })
@@ -54,9 +54,13 @@ test('a picture comes between words of an input method, and one that fails holds
   tell({ type: 'text', text: '你' })
   await vi.advanceTimersByTimeAsync(0)
   expect(left).toEqual(['compose', 'text', 'paste'])
+})
 
-  void tellLater(Promise.reject(new Error('A folder')))
+test('a picture that fails holds nothing up, but the question that was to have it stays', async () => {
+  const failed = tellLater(Promise.reject(new Error('Disk full')))
+  for (const name of ['a', 'Enter', 'b']) tell(key(name))
+  await expect(failed).rejects.toThrow('Disk full')
   tell(key('Enter'))
   await vi.advanceTimersByTimeAsync(0)
-  expect(left.at(-1)).toBe('Enter')
+  expect(left).toEqual(['a', 'b', 'Enter'])
 })

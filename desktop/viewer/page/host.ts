@@ -26,7 +26,7 @@ export function tell(message: PersonMessage): void {
   void sendAll()
 }
 
-/** @param patience how many milliseconds letters wait for it; all else waits until it is there, or has failed */
+/** @param patience how many milliseconds letters wait for it; all else waits until it is there. Rejected when it fails */
 export async function tellLater(message: Promise<PersonMessage>, patience?: number): Promise<void> {
   const act: Act = {}
   acts.push(act)
@@ -37,12 +37,19 @@ export async function tellLater(message: Promise<PersonMessage>, patience?: numb
   if (patience !== undefined) setTimeout(endPatience, patience)
   try {
     act.message = await message
-  } catch {
-    // a folder can't be read
-    acts = acts.filter((one) => one !== act)
+  } catch (error) {
+    const place = acts.indexOf(act)
+    // a question that waited for its picture doesn't go without it
+    acts = acts.filter((one, index) => index < place || (one !== act && !(one.message && maySend(one.message))))
+    throw error
+  } finally {
+    void sendAll()
   }
-  await sendAll()
 }
+
+const maySend = (message: PersonMessage): boolean =>
+  (message.type === 'key' && message.event.key === 'Enter') ||
+  (message.type === 'mouse' && message.event.type === 'mousePressed')
 
 const isSameMovement = (before: PersonMessage, now: PersonMessage): boolean =>
   (before.type === 'mouse' &&

@@ -6,13 +6,12 @@ import { element } from './element'
 import { connect, tell, upload } from './host'
 import { followKeyboard } from './keyboard'
 import { drawMenu, moveInMenu, placeMenu } from './menus'
+import { showNotice } from './notice'
 import { openPicker } from './pickers'
 import { followPointer } from './pointer'
 import { drawTaskBar } from './taskBar'
 import { texts } from './texts'
 import { drawWindows, showPicture } from './windows'
-
-const MILLISECONDS_OF_NOTICE = 8000
 
 const desktop = element('main')
 const taskBar = element('nav')
@@ -141,12 +140,6 @@ function offerCopy(message: Extract<ViewerMessage, { type: 'copied' }>): void {
 function openAddress(url: string): void {
   if (navigator.userActivation?.isActive ?? true) open(url, '_blank', 'noopener')
   else showNotice(element('a', { href: url, textContent: url, target: '_blank', rel: 'noopener' }))
-}
-
-function showNotice(content: Node | string): void {
-  const toast = element('p', { className: 'toast' }, [content])
-  document.body.append(toast)
-  setTimeout(() => toast.remove(), MILLISECONDS_OF_NOTICE)
 }
 
 /** The click on the page's own button has just reached this browser, so that it may open its list of files. */

@@ -36,12 +36,12 @@ export function readSelection(): HTMLElement | undefined {
   // of charts, only the browser knows the words
   if (!content.hasChildNodes()) return undefined
   if (isFile) content.dataset.isFile = ''
-  darkenLetters(content)
+  dropLightColours(content)
   return content
 }
 
 /** Light letters of a file stand on something dark. Where that isn't copied, nobody would see them. */
-function darkenLetters(content: Element): void {
+function dropLightColours(content: Element): void {
   for (const letters of content.querySelectorAll<HTMLElement>('[style*="color"]')) {
     const [red = 0, green = 0, blue = 0] = (letters.style.color.match(/\d+/g) ?? []).map(Number)
     const isLight = 0.3 * red + 0.6 * green + 0.1 * blue > 200

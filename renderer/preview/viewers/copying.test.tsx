@@ -101,7 +101,7 @@ test('words of a PDF file are copied without the look that hides them over its p
     '房屋结构、管道和固定设备由出租人维修；因使用不当造成的损坏由承租人承担。',
     '第四条',
   ])
-  expect(html).toBe('')
+  expect(html).toBe(text.replaceAll('\n', '<br>'))
 })
 
 test('light words of a slide can be read where they are pasted', async () => {

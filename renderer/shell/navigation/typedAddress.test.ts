@@ -19,6 +19,7 @@ test.each([
   ['www.-example.com', false],
   ['12.5-13.5', false],
   ['v2.0.beta', false],
+  ['data.2024.xlsx', false],
   ['10.5cm', false],
   ['HTTPS://example.com', false],
   ['https://', false],

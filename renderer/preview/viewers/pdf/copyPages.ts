@@ -1,3 +1,4 @@
+import { escape as escapeHtml } from 'lodash-es'
 import type { PDFDocumentProxy } from 'pdfjs-dist'
 import { copyWhole } from '../../../markdown'
 import type { PdfPage } from './PdfPage'
@@ -41,6 +42,8 @@ export function copyPages(
 function copyWords(event: ClipboardEvent, words: string): void {
   if (event.defaultPrevented || !words) return
   event.clipboardData?.setData('text/plain', words)
+  // whoever gets text alone may take its signs for Markdown
+  event.clipboardData?.setData('text/html', escapeHtml(words).replaceAll('\n', '<br>'))
   event.preventDefault()
 }
 
