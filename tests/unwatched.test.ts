@@ -187,12 +187,18 @@ async function pressShown(
     const { x = 0, y = 0 } = element?.getBoundingClientRect() ?? {}
     return { x: x + 9, y: y + 9 }
   }
-  await expect.poll(() => inPage(address, find, selector), { message: selector }).not.toEqual({ x: 9, y: 9 })
+  let position = { x: 9, y: 9 }
+  const isStill = async (): Promise<boolean> => {
+    const { x, y } = position
+    position = (await inPage(address, find, selector)) ?? position
+    return x > 9 && x === position.x && y === position.y
+  }
+  // what comes with an answer moves its buttons
+  await expect.poll(isStill, { message: selector, interval: 100 }).toBe(true)
   const id = await application.evaluate(
     ({ webContents }, address) => webContents.getAllWebContents().find((page) => page.getURL().includes(address))!.id,
     address,
   )
-  const position = (await inPage(address, find, selector))!
   await viewer.locator(`[data-page="${id}"]`).click({ position, button, clickCount })
 }
 

@@ -52,7 +52,7 @@ vi.hoisted(() => {
     window: globalThis,
     location: { hash: '', href: '' },
     localStorage,
-    document: nobodyThere,
+    document: { ...nobodyThere, querySelectorAll: () => [] },
     reportError,
   })
 })
