@@ -70,9 +70,11 @@ test('a question in the editor stands in its history at once, and once, however 
     const { data } = await ask<ChatHistoryResponse>(`chat/history/chain?chatId=${chatId}`)
     return data?.historyList?.slice(1).map(({ question, answer }) => [question?.content, [answer].flat().length])
   }
+  await client.control.setSpeed(1)
   const stream = await send({ requestId: 'one', instruction: 'AI生图' })
   expect(await asked()).toEqual([['慢慢画', 0]])
   await stream.body?.cancel()
+  await client.control.setSpeed(500)
   for (const more of [{ requestId: 'one' }, { requestId: 'one', flushMessage: true }, { flushMessage: true }])
     await (await send(more)).text()
   expect(await asked()).toEqual([['慢慢画', 1]])
