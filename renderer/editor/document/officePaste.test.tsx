@@ -174,9 +174,14 @@ test.each([
   expect(look()).toBe(expected)
 })
 
-test('columns of a workbook keep their widths, also equal ones', () => {
-  paste(WORKBOOK.replace(/<col .*/, '$&<col width=40>').replaceAll('</tr>', '<td>备注</td></tr>'))
-  expect([...editor.view.dom.querySelectorAll('col')].map(({ style }) => style.width)).toEqual(['87px', '87px', '40px'])
+test.each([
+  ['', (table: string) => table],
+  [' within another table', (table: string) => `<table><tr><td>${table}</td><td>二</td><td>三</td></tr></table>`],
+])('columns of a workbook%s keep their widths, also equal ones', (_where, around) => {
+  const sheet = WORKBOOK.replace(/<col .*/, '$&<col width=40>').replaceAll('</tr>', '<td>备注</td></tr>')
+  paste(sheet.replace(/<table.*<\/table>/s, around))
+  const columns = editor.view.dom.querySelectorAll<HTMLElement>('table:not(:has(table)) col')
+  expect(Array.from(columns, ({ style }) => style.width)).toEqual(['87px', '87px', '40px'])
 })
 
 /** A paragraph with its sign or number as one program writes it, and another one. */

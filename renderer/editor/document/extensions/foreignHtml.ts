@@ -54,7 +54,7 @@ export function fitSpans(root: ParentNode): void {
 function unfoldColumns(root: ParentNode): void {
   for (const table of root.querySelectorAll('table')) {
     let cells = [...table.rows].reduce((most, row) => Math.max(most, row.cells.length), 0)
-    for (const column of table.querySelectorAll('col')) {
+    for (const column of table.querySelectorAll<HTMLTableColElement>(':scope > colgroup > col')) {
       for (let more = Math.min(column.span, cells); more > 1; more--) column.after(column.cloneNode())
       cells -= column.span
     }
