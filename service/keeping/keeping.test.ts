@@ -32,10 +32,14 @@ async function start(folder: string): Promise<TestClient> {
   return client
 }
 
-const create = (client: TestClient) =>
-  client.data<ChatListItem>('zidezeze-laptop/u/chat-list/v1/create-chat-list', { name: '昨天的对话' })
+async function create(client: TestClient, chatListName = '昨天的对话'): Promise<ChatListItem> {
+  const { id } = await client.data<ChatListItem>('zidezeze-laptop/u/chat-list/v1/create-chat-list', {})
+  return client.data('zidezeze-laptop/u/chat-list/v2/rename-chat-list', { chatListId: id, chatListName })
+}
+
+/** Conversations by their names: two services that remember nothing may give the same ids within a second. */
 const list = async (client: TestClient) =>
-  (await client.data<ChatListItem[]>('zidezeze/u/chat-list/v2/chat-list', {})).map(({ id }) => id)
+  (await client.data<ChatListItem[]>('zidezeze/u/chat-list/v2/chat-list', {})).map(({ title }) => title)
 
 /** A stored picture of a task, as the history names it. */
 async function pictureOf(client: TestClient, chatId: number): Promise<string> {
@@ -65,7 +69,7 @@ test.each([
     const second = await start(folder)
     other.close()
     expect(second.origin === first.origin).toBe(port === 'free')
-    expect(await list(second)).toContain(id)
+    expect(await list(second)).toContain('昨天的对话')
     const after = await pictureOf(second, id)
     expect(after).toBe(before.replace(first.origin, second.origin))
     expect(await (await fetch(after)).text()).toBe(picture)
@@ -94,20 +98,20 @@ test('an answer that the end of the service cuts off stays as far as it came', a
 test('a second service leaves the folder of the first alone, and `control/reset` empties it', async () => {
   const folder = newFolder()
   const first = await start(folder)
-  const { id } = await create(first)
+  await create(first)
   const second = await start(folder)
-  expect(await list(second)).not.toContain(id)
-  const { id: other } = await create(second)
+  expect(await list(second)).not.toContain('昨天的对话')
+  await create(second, '别处的对话')
   await second.stop()
   await first.stop()
 
   const third = await start(folder)
-  expect(await list(third)).toContain(id)
-  expect(await list(third)).not.toContain(other)
+  expect(await list(third)).toContain('昨天的对话')
+  expect(await list(third)).not.toContain('别处的对话')
   await third.control.reset()
   await third.stop()
   expect(readdirSync(join(folder, 'files'))).toEqual([])
-  expect(await list(await start(folder))).not.toContain(id)
+  expect(await list(await start(folder))).not.toContain('昨天的对话')
 }, 60_000) // four services start here, and one waits for the folder
 
 test('what is damaged is put aside, and the service begins anew', async () => {
@@ -121,29 +125,29 @@ test('what is damaged is put aside, and the service begins anew', async () => {
 test('what can’t be read stays where it is, and the next service finds it', async () => {
   const folder = newFolder()
   const first = await start(folder)
-  const { id } = await create(first)
+  await create(first)
   await first.stop()
   const file = join(folder, 'memory')
   renameSync(file, `${file}.held`)
   symlinkSync(file, file) // a file that nobody can open, not even root
   const second = await start(folder)
-  expect(await list(second)).not.toContain(id)
-  await create(second)
+  expect(await list(second)).not.toContain('昨天的对话')
+  await create(second, '别处的对话')
   // one that keeps what it remembers writes it after a second
   await new Promise((resolve) => setTimeout(resolve, 1_500))
   await second.stop()
   expect(lstatSync(file).isSymbolicLink()).toBe(true)
   renameSync(`${file}.held`, file)
-  expect(await list(await start(folder))).toContain(id)
+  expect(await list(await start(folder))).toContain('昨天的对话')
 })
 
 test('a service that was killed leaves its folder to the next one, whoever has its process number by then', async () => {
   const folder = newFolder()
   const first = await start(folder)
-  const { id } = await create(first)
+  await create(first)
   await first.stop()
   writeFileSync(join(folder, 'owner.lock'), `${process.pid} ${beginOf(process.pid)}`)
-  expect(await list(await start(folder))).toContain(id)
+  expect(await list(await start(folder))).toContain('昨天的对话')
 })
 
 test('any page may say that a session has ended, and only one that can have been open is kept', async () => {
