@@ -486,7 +486,8 @@ test('what is selected in a PDF file is copied from its first page to its last',
   document.addEventListener('paste', take)
   onTestFinished(() => document.removeEventListener('paste', take))
   const copied = async (): Promise<string[]> => {
-    await userEvent.keyboard('{Control>}v{/Control}')
+    // both each time: the tests of other files copy, too
+    await userEvent.keyboard('{Control>}c{/Control}{Control>}v{/Control}')
     return pasted
   }
 
@@ -500,10 +501,9 @@ test('what is selected in a PDF file is copied from its first page to its last',
     await expect.element(page.getByText(seen, { exact: true })).toBeInTheDocument()
   }
   await page.getByText('90.50 EUR', { exact: true }).click({ modifiers: ['Shift'], position: { x: 0, y: 5 } })
-  await userEvent.keyboard('{Control>}c{/Control}')
   await expect.poll(copied).toEqual([...BILL.flat().slice(1, -1), ''])
 
-  await userEvent.keyboard('{Control>}a{/Control}{Control>}c{/Control}')
+  await userEvent.keyboard('{Control>}a{/Control}')
   await expect.poll(copied).toEqual(BILL.flat())
   // nothing is kept for a selection that has gone
   await page.getByText('90.50 EUR', { exact: true }).click()
