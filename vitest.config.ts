@@ -6,6 +6,7 @@ import type { Plugin } from 'vite'
 import { defineConfig } from 'vitest/config'
 import { BaseSequencer, type TestSpecification } from 'vitest/node'
 import { ADDRESS_BAR_PAGES } from './desktop/chromium/addressBar'
+import { clipboardCommands } from './tests/clipboard'
 
 const chromium = process.env.CHROMIUM || execFileSync('which', ['chromium'], { encoding: 'utf8' }).trim()
 
@@ -62,6 +63,7 @@ export default defineConfig({
           include: ['renderer/**/*.test.tsx', '{main,rtc}/**/*.page.test.ts'],
           browser: {
             enabled: true,
+            commands: clipboardCommands,
             headless: true,
             screenshotFailures: false,
             instances: [{ browser: 'chromium' }],

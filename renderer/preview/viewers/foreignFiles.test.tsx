@@ -2,9 +2,9 @@
 import { CFB, utils, write } from '@e965/xlsx'
 import JSZip from 'jszip'
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
-import { page, userEvent } from 'vitest/browser'
+import { page } from 'vitest/browser'
 import { endShow } from '../../shell/showForTest'
-import { pack, paste, relations, show, text } from './showFile'
+import { copy, pack, paste, relations, show, text } from './showFile'
 
 afterEach(endShow)
 
@@ -505,7 +505,7 @@ test('links in cells lead to web pages and to other cells, and cells are copied 
   const [first, last] = [page.getByText('网页').element(), page.getByText('乙').element()]
   document.getSelection()!.setBaseAndExtent(first, 0, last, 1)
   await expect.element(page.getByText('A1:C2')).toBeInTheDocument()
-  await userEvent.keyboard('{Control>}c{/Control}')
+  await copy()
   await expect.poll(paste).toMatchObject({ text: '网页\t\t"说 ""明""\n后文"\n去末尾\t乙\t' })
 
   await page.getByRole('link', { name: '去末尾' }).click()
@@ -918,7 +918,7 @@ test('words of a list stand straight behind numbers that are set to the right', 
   })
   expect(ends).toEqual(ends.map(() => ends[0]))
   getSelection()!.selectAllChildren(page.getByRole('article').element())
-  await userEvent.keyboard('{Control>}c{/Control}')
+  await copy()
   expect((await paste()).text.trim().split(/\n+/).slice(0, 3)).toEqual(['i.\t条', 'ii.\t条', 'iii.\t条'])
 })
 

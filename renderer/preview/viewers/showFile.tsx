@@ -1,7 +1,8 @@
 /** For tests: files made of what stands in them, and the view that shows them. */
 import { CFB } from '@e965/xlsx'
 import JSZip from 'jszip'
-import { cdp, page, userEvent } from 'vitest/browser'
+import { onTestFinished } from 'vitest'
+import { cdp, commands, page, userEvent } from 'vitest/browser'
 import { showForTest } from '../../shell/showForTest'
 import { FileView } from '../FileView'
 
@@ -32,6 +33,21 @@ export function container(...names: string[]): string {
   const file: unknown = CFB.utils.cfb_new()
   for (const name of names) CFB.utils.cfb_add(file, name, new Uint8Array(5000))
   return text(CFB.write(file, { type: 'array' }) as BlobPart)
+}
+
+let hasClipboard = false
+
+/** Presses Ctrl+C. What is copied stays until the test ends. */
+export async function copy(): Promise<void> {
+  if (!hasClipboard) {
+    await commands.takeClipboard()
+    hasClipboard = true
+    onTestFinished(() => {
+      hasClipboard = false
+      return commands.returnClipboard()
+    })
+  }
+  await userEvent.keyboard('{Control>}c{/Control}')
 }
 
 /** What other programs get from the clipboard. */

@@ -2,7 +2,7 @@ import JSZip from 'jszip'
 import { afterEach, expect, onTestFinished, test, vi } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { endShow, showForTest } from '../../shell/showForTest'
-import { container, drag, middleOf, pack, paste, type Point, relations, sample, show, text } from './showFile'
+import { container, copy, drag, middleOf, pack, paste, type Point, relations, sample, show, text } from './showFile'
 
 afterEach(endShow)
 
@@ -486,8 +486,7 @@ test('what is selected in a PDF file is copied from its first page to its last',
   document.addEventListener('paste', take)
   onTestFinished(() => document.removeEventListener('paste', take))
   const copied = async (): Promise<string[]> => {
-    // both each time: the tests of other files copy, too
-    await userEvent.keyboard('{Control>}c{/Control}{Control>}v{/Control}')
+    await userEvent.keyboard('{Control>}v{/Control}')
     return pasted
   }
 
@@ -501,9 +500,11 @@ test('what is selected in a PDF file is copied from its first page to its last',
     await expect.element(page.getByText(seen, { exact: true })).toBeInTheDocument()
   }
   await page.getByText('90.50 EUR', { exact: true }).click({ modifiers: ['Shift'], position: { x: 0, y: 5 } })
+  await copy()
   await expect.poll(copied).toEqual([...BILL.flat().slice(1, -1), ''])
 
   await userEvent.keyboard('{Control>}a{/Control}')
+  await copy()
   await expect.poll(copied).toEqual(BILL.flat())
   // nothing is kept for a selection that has gone
   await page.getByText('90.50 EUR', { exact: true }).click()
@@ -531,7 +532,7 @@ test('who drags beyond a PDF file, down or up, copies what was in sight', async 
       ],
       scroll,
     )
-    await userEvent.keyboard('{Control>}c{/Control}')
+    await copy()
     return (await paste()).text.trim().split(/\s*\n\s*/)
   }
   const { top, bottom } = place.getBoundingClientRect()
@@ -613,7 +614,8 @@ test('letters of a PDF file that names them by their radicals are found and copi
   await show('pdf', packPdf([['6M28D', 'G'], ['']], { 6: '6', 2: '2', 8: '8', M: '⽉', D: '⽇', G: '⻔' }))
   await expect.element(page.getByText('6月28日')).toBeInTheDocument()
   await page.getByText('6月28日').click()
-  await userEvent.keyboard('{Control>}a{/Control}{Control>}c{/Control}')
+  await userEvent.keyboard('{Control>}a{/Control}')
+  await copy()
   await expect.poll(async () => (await paste()).text.trim()).toBe('6月28日\n门')
 })
 

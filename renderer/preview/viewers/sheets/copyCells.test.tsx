@@ -2,7 +2,7 @@ import { utils, type WorkSheet, write } from '@e965/xlsx'
 import { afterEach, expect, test } from 'vitest'
 import { page, userEvent } from 'vitest/browser'
 import { endShow } from '../../../shell/showForTest'
-import { drag, middleOf, paste, show, text } from '../showFile'
+import { copy, drag, middleOf, paste, show, text } from '../showFile'
 
 afterEach(endShow)
 
@@ -23,7 +23,7 @@ test('all cells of a sheet are copied, from the first to the last one pressed', 
   await cell('1/1').click()
   scrollToEnd()
   await cell('600/27').click({ modifiers: ['Shift'] })
-  await userEvent.keyboard('{Control>}c{/Control}')
+  await copy()
   await expect.poll(paste).toEqual({ text: textOf(VALUES), rows: VALUES })
 })
 
@@ -40,7 +40,7 @@ test('a drag that goes on over the edge takes the cells that scroll by, too', as
   await expect.element(name).toBeInTheDocument()
   const last = Number(name.element().textContent.slice('B2:C'.length))
   expect(last).toBeGreaterThan(50)
-  await userEvent.keyboard('{Control>}c{/Control}')
+  await copy()
   const rows = VALUES.slice(1, last).map((row) => row.slice(1, 3))
   await expect.poll(paste).toEqual({ text: textOf(rows), rows })
 })
@@ -58,7 +58,8 @@ test('hidden cells stay out, merged ones stay whole, and texts are what they wer
   sheet.D2!.z = '¥0.00'
   await show('xlsx', file(sheet))
   await cell('标题').click()
-  await userEvent.keyboard('{Control>}a{/Control}{Control>}c{/Control}')
+  await userEvent.keyboard('{Control>}a{/Control}')
+  await copy()
   await expect.poll(paste).toEqual({
     text: '标题\t\t尾\n007\t"说 ""明""\n<后文>"\t¥3.50\n\t\t末',
     rows: [
@@ -73,7 +74,7 @@ test('words within a cell are selected as everywhere, and a click or Escape lets
   await show('csv', text('一段较长的文字,乙\n丙,丁'))
   await cell('一段较长的文字').dblClick()
   const words = getSelection()!.toString()
-  await userEvent.keyboard('{Control>}c{/Control}')
+  await copy()
   expect((await paste()).text).toBe(words)
 
   const name = page.getByText('B1:B2')
@@ -88,7 +89,7 @@ test('words within a cell are selected as everywhere, and a click or Escape lets
     await expect.element(name).not.toBeInTheDocument()
   }
   await select()
-  await userEvent.keyboard('{Control>}c{/Control}')
+  await copy()
   await expect.poll(paste).toMatchObject({ text: '乙\n丁' })
 })
 
@@ -96,6 +97,6 @@ test.each(['甲', '乙', '丙'])('three clicks in a cell select its words alone:
   await show('csv', text('甲,乙\n丙,,丁'))
   await cell(words).tripleClick()
   expect(getSelection()!.toString().trim()).toBe(words)
-  await userEvent.keyboard('{Control>}c{/Control}')
+  await copy()
   expect((await paste()).text.trim()).toBe(words)
 })
