@@ -1,4 +1,4 @@
-import type { Page } from 'playwright'
+import type { FileChooser, Page } from 'playwright'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import { borrowApplication, type Application } from './application'
 import { sendQuestion } from './sendQuestion'
@@ -25,8 +25,14 @@ async function sample(name: string) {
 
 async function add(entry: string, ...names: string[]): Promise<void> {
   await button('更多操作').click()
-  const [chooser] = await Promise.all([desk.waitForEvent('filechooser'), button(entry).click()])
+  const chooser = await pressForFiles(entry)
   await chooser.setFiles(await Promise.all(names.map(sample)))
+}
+
+/** By key: what still opens may move between the pointer's press and release on a busy machine. */
+async function pressForFiles(entry: string): Promise<FileChooser> {
+  const [chooser] = await Promise.all([desk.waitForEvent('filechooser'), button(entry).press('Enter')])
+  return chooser
 }
 
 async function ask(question = ''): Promise<void> {
@@ -207,15 +213,17 @@ test('what waits for its question outlives a reload, and goes along when a capab
 test('feedback takes along what was stored, and marks what was not', async () => {
   await desk.getByRole('button', { name: '个人账户' }).click()
   await desk.getByRole('menuitem', { name: '意见反馈' }).click()
+  const words = desk.getByRole('textbox', { name: '反馈内容' })
+  // the dialog gives it the focus, which would take the next key from the button
+  await words.and(desk.locator(':focus')).fill('很好用')
   await application.control.fail({ path: 'zidezeze/oss/sign', status: 500, times: 1 })
-  const [chooser] = await Promise.all([desk.waitForEvent('filechooser'), button('添加图片或视频').click()])
+  const chooser = await pressForFiles('添加图片或视频')
   await chooser.setFiles(await Promise.all(['夜市.jpeg', '小球.webm', '补充协议.md'].map(sample)))
   await desk.getByText('只能上传图片和视频').waitFor()
   await desk
     .getByRole('dialog')
     .getByText(/上传失败|响应超时/)
     .waitFor()
-  await desk.getByRole('textbox', { name: '反馈内容' }).fill('很好用')
   await button('提交').click()
   await desk.getByText('您的反馈将使我们不断进步~').waitFor()
   const [sent] = await application.control.requests('zidezeze-laptop/workorder/feedback/commit')

@@ -194,7 +194,7 @@ test('a conversation that a file begins in work mode leaves alone the chat that 
   await desk.getByRole('radio', { name: '工作' }).click()
   await application.control.fail({ path: 'zidezeze-laptop/u/chat-list/v1/create-chat-list', times: 1, wait: 600 })
   await button('更多操作').click()
-  const [chooser] = await Promise.all([desk.waitForEvent('filechooser'), button('添加文件').click()])
+  const [chooser] = await Promise.all([desk.waitForEvent('filechooser'), button('添加文件').press('Enter')])
   await chooser.setFiles({ name: '名单.txt', mimeType: 'text/plain', buffer: Buffer.from('小周') })
   await open('黄山两日游')
   await desk.getByRole('textbox', { name: '提问题，找答案' }).fill('那里冷吗？')
