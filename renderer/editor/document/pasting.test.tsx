@@ -318,6 +318,79 @@ test.each([
   expect(editor.getHTML()).toBe(without)
 })
 
+const carry = (type: 'copy' | 'cut'): string => {
+  const clipboardData = new DataTransfer()
+  editor.view.dom.dispatchEvent(new ClipboardEvent(type, { clipboardData, cancelable: true }))
+  return clipboardData.getData('text/html')
+}
+
+const lineOf = (words: string): HTMLElement =>
+  [...editor.view.dom.querySelectorAll<HTMLElement>('p, h2')].find(({ textContent }) => textContent === words)!
+
+test.each([
+  ['before', '<p>移</p><h2>到</h2><p>后</p>', '<p>移</p><h2>到</h2><p>后</p>'],
+  ['before', '<p>到</p><p>移</p>', '<p>移</p><p>到</p>'],
+  ['behind', '<p>移</p><p>到</p><p>后</p>', '<p>到</p><p>移</p><p>后</p>'],
+  ['behind', '<h2>移</h2><p>到</p><p>后</p>', '<p>到</p><h2>移</h2><p>后</p>'],
+  ['in place of', '<p>移</p><h2>到</h2><p>后</p>', '<p>移</p><p>后</p>'],
+  ['behind', '<ul><li>移</li><li>到</li></ul><p></p>', '<ul><li><p>到</p></li><li><p>移</p></li></ul><p></p>'],
+  ['behind', '<p>移</p><ul><li>到</li></ul><p></p>', '<ul><li><p>到</p></li></ul><p>移</p><p></p>'],
+  [
+    'behind',
+    '<ol><li>移</li><li>到<ol><li>内</li></ol></li></ol><p></p>',
+    '<ol><li><p>到</p><ol><li><p>移</p></li><li><p>内</p></li></ol></li></ol><p></p>',
+  ],
+])('a line that three clicks have marked is cut and stays a line %s another one: %s', async (where, before, after) => {
+  editor.commands.setContent(before)
+  await userEvent.tripleClick(lineOf('移'))
+  const html = carry('cut')
+  editor.view.dispatch(closeHistory(editor.state.tr))
+  const without = editor.getHTML()
+  const start = editor.view.posAtDOM(lineOf('到'), 0)
+  editor.commands.setTextSelection({
+    from: where === 'behind' ? start + 1 : start,
+    to: where === 'before' ? start : start + 1,
+  })
+  paste(html)
+  expect(plainHtml()).toBe(after)
+  editor.state.doc.check()
+  editor.commands.undo()
+  expect(editor.getHTML()).toBe(without)
+})
+
+test('whoever cuts a line writes on in its place', async () => {
+  editor.commands.setContent(`<p>移</p>${PICTURE}<p>后</p>`)
+  await userEvent.tripleClick(lineOf('移'))
+  carry('cut')
+  await userEvent.keyboard('字')
+  expect(plainHtml()).toBe('<p>字</p><img><p>后</p>')
+})
+
+test('of several lines that are cut none is lost', async () => {
+  editor.commands.setContent('<p>一</p><p>二</p><p>三</p><h2>到</h2>')
+  await userEvent.tripleClick(lineOf('一'))
+  await userEvent.keyboard('{Shift>}')
+  await userEvent.tripleClick(lineOf('三'))
+  await userEvent.keyboard('{/Shift}')
+  const html = carry('cut')
+  expect(editor.getText().trim()).toBe('到')
+  editor.commands.setTextSelection(editor.view.posAtDOM(lineOf('到'), 0))
+  paste(html)
+  expect(editor.getText().replace(/\s/g, '')).toBe('一二三到')
+})
+
+test.each([
+  ['cut', '<p>由«»写</p>', '<p>由张三写</p>'],
+  ['copy', '<p>姓名：«»</p>', '<p>姓名：张三</p>'],
+] as const)('elsewhere such a line is words: %s', async (type, before, after) => {
+  editor.commands.setContent('<p>张三</p>')
+  await userEvent.tripleClick(find('p')!)
+  const html = carry(type)
+  show(before)
+  paste(html)
+  expect(plainHtml()).toBe(after)
+})
+
 test('a whole line that is dragged before a list stays what it is, and selected', () => {
   show('<ul><li>一</li></ul><p>«段落</p><p>»后</p>')
   const drag = (type: string, at: number): void => {

@@ -1,16 +1,34 @@
 import { Extension } from '@tiptap/core'
-import { Fragment, type Node, type Slice } from '@tiptap/pm/model'
-import { Plugin, TextSelection } from '@tiptap/pm/state'
-import type { Transform } from '@tiptap/pm/transform'
+import { Fragment, type Node, type ResolvedPos, type Slice } from '@tiptap/pm/model'
+import { Plugin, Selection, TextSelection, type Transaction } from '@tiptap/pm/state'
+import type { EditorView } from '@tiptap/pm/view'
+import { selectedText } from '../export/plainText'
+
+/** A line that three clicks have marked and that was cut. */
+interface CutLine {
+  /** The line, or a list with its point. */
+  block: Node
+  /** What the clipboard holds of it. */
+  html: string
+  /** The empty line in its place. */
+  left: Node
+}
 
 /**
  * Lines that are pasted or dropped with their ends come before the line that begins there, and each stays what it is. The
  * editor's library would join the first one with that.
+ *
+ * Whoever marks a line by three clicks and cuts it moves it as a whole: it also comes behind the line that ends there, and in
+ * place of one that is selected. Elsewhere it is words, as what was copied is everywhere. The empty line that it leaves goes
+ * when it is pasted: until then one may write on there.
  */
 export const wholeLines = Extension.create({
   name: 'wholeLines',
   addProseMirrorPlugins() {
     let isPlain = false
+    /** By three clicks. */
+    let marked: Selection | undefined
+    let moved: CutLine | undefined
     return [
       new Plugin({
         props: {
@@ -22,9 +40,34 @@ export const wholeLines = Extension.create({
             isPlain = false
             return html
           },
-          handlePaste({ state, dispatch }, _event, slice) {
+          handleTripleClick({ state }) {
+            marked = state.selection
+            return false
+          },
+          handleDOMEvents: {
+            copy() {
+              moved = undefined
+            },
+            cut(view, event) {
+              const { selection } = view.state
+              const isWhole = view.editable && selection === marked && isLine(selection)
+              moved = isWhole && event.clipboardData ? cutLine(view, event.clipboardData) : undefined
+              if (moved) event.preventDefault()
+              return moved !== undefined
+            },
+          },
+          handlePaste({ state, dispatch }, { clipboardData }, slice) {
             const { selection, tr } = state
-            if (!selection.empty || putLines(tr, selection.from, slice, isPlain) === null) return false
+            const html = clipboardData?.getData('text/html') ?? ''
+            const line = moved && !isPlain && html.includes(moved.html) ? moved : undefined
+            const takesPlace = line !== undefined && isLine(selection) && !hasInnerPoints(selection.$from)
+            const lines = line ? Fragment.from(line.block) : withoutEnd(slice, tr.doc)
+            const canBePut = selection.empty || takesPlace
+            const isPut = canBePut && putLines(tr, selection.from, lines, { isPlain, wasCut: Boolean(line) }) !== null
+            if (!isPut && !line) return false
+            if (!isPut) tr.replaceSelection(slice)
+            else if (takesPlace) removeLine(tr, tr.mapping.map(selection.from))
+            if (line) removeEmptied(tr, line.left)
             dispatch(tr.scrollIntoView().setMeta('uiEvent', 'paste'))
             return true
           },
@@ -32,7 +75,7 @@ export const wholeLines = Extension.create({
             const { pos } = view.posAtCoords({ left: clientX, top: clientY })!
             const { tr } = view.state
             if (isMoved) tr.deleteSelection()
-            const start = putLines(tr, tr.mapping.map(pos), slice, false)
+            const start = putLines(tr, tr.mapping.map(pos), withoutEnd(slice, tr.doc))
             if (start === null) return false
             tr.setSelection(TextSelection.between(tr.doc.resolve(start), tr.doc.resolve(tr.mapping.map(pos))))
             view.focus()
@@ -45,19 +88,62 @@ export const wholeLines = Extension.create({
   },
 })
 
+function cutLine(view: EditorView, clipboard: DataTransfer): CutLine {
+  const { selection, tr } = view.state
+  const { $from } = selection
+  const [list, point] = [$from.node(-2), $from.node(-1)]
+  const block = beginsPoint($from) ? list.copy(Fragment.from(point.copy(Fragment.from($from.parent)))) : $from.parent
+  const html = view.serializeForClipboard(selection.content()).dom.innerHTML
+  clipboard.setData('text/html', html)
+  clipboard.setData('text/plain', selectedText(view.state))
+  view.dispatch(tr.deleteSelection().scrollIntoView().setMeta('uiEvent', 'cut'))
+  return { block, html, left: view.state.selection.$from.parent }
+}
+
+/** Whether these are all words of a line. Shift and three clicks mark more, or less. */
+const isLine = (selection: Selection): boolean =>
+  selection instanceof TextSelection &&
+  !selection.empty &&
+  !selection.$from.parent.type.spec.code &&
+  selection.from === selection.$from.start() &&
+  selection.to === selection.$from.end()
+
+function removeLine(tr: Transaction, at: number): void {
+  const $at = tr.doc.resolve(at)
+  tr.deleteRange($at.before(), $at.after())
+}
+
+/** Nodes never change: if somebody has written in that line, it isn't there any more. */
+function removeEmptied(tr: Transaction, line: Node): void {
+  let at: number | undefined
+  tr.doc.descendants((node, place) => {
+    if (node === line) at = place + 1
+    return at === undefined
+  })
+  if (at !== undefined) removeLine(tr, at)
+}
+
 /**
  * Answers where they stand; null if these are no whole lines, or none begins there.
  * @param isPlain text is of no kind: in a list its lines are points
+ * @param wasCut they may also stand behind the line that ends there
  */
-function putLines(tr: Transform, at: number, slice: Slice, isPlain: boolean): number | null {
+function putLines(
+  tr: Transaction,
+  at: number,
+  lines: Fragment,
+  { isPlain = false, wasCut = false } = {},
+): number | null {
   const $at = tr.doc.resolve(at)
-  if (!$at.parent.isTextblock || $at.parentOffset > 0 || $at.parent.content.size === 0) return null
-  const isInPoint = isPoint($at.node(-1)) && $at.index(-1) === 0
-  /** Of what begins there: the line, or its point. */
+  const { size } = $at.parent.content
+  const isBehind = wasCut && $at.parentOffset === size
+  if (!$at.parent.isTextblock || size === 0 || ($at.parentOffset > 0 && !isBehind)) return null
+  // behind the words of a point come its inner ones
+  const isInPoint = beginsPoint($at) && !(isBehind && hasInnerPoints($at))
+  /** Of what begins or ends there: the line, or its point. */
   const depth = isInPoint ? $at.depth - 1 : $at.depth
   const around = $at.node(depth - 1)
 
-  let lines = withoutEnd(slice, tr.doc)
   // they leave the cell, and come into a list or quotation without their own
   while (lines.childCount === 1) {
     const block = lines.firstChild!
@@ -69,12 +155,17 @@ function putLines(tr: Transform, at: number, slice: Slice, isPlain: boolean): nu
   const first = lines.firstChild
   if (!first || first.type.spec.tableRole || !isWhole(first)) return null
 
-  let place = $at.before(depth)
+  let place = isBehind ? $at.after(depth) : $at.before(depth)
   if (isInPoint && !isPoint(first)) place = partList(tr, place)
-  const { nodeBefore } = tr.doc.resolve(place)
+  const { nodeBefore, nodeAfter } = tr.doc.resolve(place)
   tr.insert(place, lines)
-  // a point that comes behind its list belongs to it
-  if (!first.isTextblock && !isPoint(first) && nodeBefore?.type === first.type) tr.join(place)
+  const end = place + lines.size
+  if (wasCut) tr.setSelection(Selection.near(tr.doc.resolve(end), -1))
+  // a point that comes beside a list belongs to it
+  if (!first.isTextblock && !isPoint(first)) {
+    if (wasCut && nodeAfter?.type === first.type && (nodeAfter.attrs.start ?? 1) === 1) tr.join(end)
+    if (nodeBefore?.type === first.type) tr.join(place)
+  }
   return place
 }
 
@@ -87,16 +178,22 @@ function withoutEnd({ content, openEnd }: Slice, { type }: Node): Fragment {
   return content.cut(0, $end.before(depth))
 }
 
-/** Answers a place before this point that is in no list. The points from there on keep their numbers. */
-function partList(tr: Transform, at: number): number {
+/** Answers a place at this edge of a point that is in no list. The points from there on keep their numbers. */
+function partList(tr: Transaction, at: number): number {
   const $at = tr.doc.resolve(at)
-  const { type, attrs } = $at.parent
+  const { type, attrs, childCount } = $at.parent
   if ($at.index() === 0) return at - 1
+  if ($at.index() === childCount) return at + 1
   tr.split(at, 1, [{ type, attrs: { ...attrs, start: attrs.start + $at.index() } }])
   return at + 1
 }
 
 const isPoint = (node: Node | null): boolean => node?.type.name === 'listItem'
+
+/** Such a point can't go without them. */
+const hasInnerPoints = ($at: ResolvedPos): boolean => beginsPoint($at) && $at.node(-1).childCount > 1
+
+const beginsPoint = ($at: ResolvedPos): boolean => isPoint($at.node(-1)) && $at.index(-1) === 0
 
 /** Points of an inner list may come without the words of the outer one. */
 const isWhole = ({ type, content, firstChild }: Node): boolean =>
