@@ -12,8 +12,8 @@ const NAMES =
   'init|main|name|file|doc|dict|str|repr|len|iter|next|call|new|del|eq|hash|enter|exit|getitem|setitem|getattr|setattr|all|' +
   'slots|class|version|import|proto|dirname|filename|pycache|FILE|LINE|DIR|FUNCTION|CLASS|METHOD|DATE|TIME'
 
-/** A bold word with the blank that belongs behind its marks: "**重点 ", "**120 分钟 ", but not "**先生 与 " */
-const EARLY_BLANK = String.raw`(?<!\*)\*\*(?:[^\p{L}\s*]+ )?[\p{L}\p{N}、:]+\s`
+/** A bold word with the blank that belongs behind its marks: "**重点 ", "**120 分钟 ", but not "**先生 与 " or "**年 **月 " */
+const EARLY_BLANK = String.raw`(?<!\*)\*\*(?![年月日时分]\s\*\*[年月日时分])(?:[^\p{L}\s*]+ )?[\p{L}\p{N}、:]+\s`
 
 /**
  * Places where marks may stand for themselves, and what they are worth there as a beginning and as an end. In the patterns

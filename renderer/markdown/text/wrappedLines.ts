@@ -15,11 +15,19 @@ const ENDED_IN_SENTENCE = /^.{50,120}\r?\n[ \t>]*\p{Ll}/mu
 const HAN = String.raw`\p{Script=Han}`
 const TWO_ENDED_IN_SENTENCE = new RegExp(`^(.{24,60}${HAN})\\r?\\n(?=(${HAN}.{23,59}${HAN})\\r?\\n${HAN})`, 'gmu')
 
-/** Whether an editor has ended the lines of a file. Those of Chinese letters are equally long then. */
+const PARAGRAPH_END = /\n\s*\n|\n(?=\s*(?:[-*+]|#+|\d+[.)])\s)/
+/** Also before marks and notes: "。**", "。[^1]" */
+const STOP = /[。！？：…](?:[^\p{L}\p{N}[]|\[[^\]]*\])*$/u
+
+/**
+ * Whether an editor has ended the lines of a file. Those of Chinese letters are equally long then. Two notes may be, too, by
+ * chance, but they end without a full stop.
+ */
 export function hasWrappedLines(file: string): boolean {
   const text = file.replaceAll(CODE, '')
-  const chinese = Array.from(text.matchAll(TWO_ENDED_IN_SENTENCE), ([, line = '', next = '']) =>
-    [line, next].map(widthOf),
+  const sentences = text.split(PARAGRAPH_END).filter((paragraph) => STOP.test(paragraph))
+  const chinese = sentences.flatMap((paragraph) =>
+    Array.from(paragraph.matchAll(TWO_ENDED_IN_SENTENCE), ([, line = '', next = '']) => [line, next].map(widthOf)),
   )
   return ENDED_IN_SENTENCE.test(text) || chinese.some(([width = 0, next = 0]) => Math.abs(width - next) <= 2)
 }
@@ -43,6 +51,14 @@ function areFull(lines: readonly string[]): boolean {
   return lines.slice(1).every((line, above) => widthOf(lines[above]! + firstWord(line)) >= widest - 4)
 }
 
+const countChinese = (text: string): number => text.match(/\p{Script=Han}/gu)?.length ?? 0
+
+/** English sentences may speak of Chinese names. In a list of words with their meanings, each line has some. */
+function isEnglish(lines: readonly string[]): boolean {
+  const shares = lines.map((line) => countChinese(line) / line.length)
+  return shares.includes(0) && shares.every((share) => share < 0.2)
+}
+
 /**
  * Lets the lines of a file's paragraph go on, if an editor has ended them. Short lines are meant, such as those of an address or
  * a poem, and those that begin with a name or a number each. Pictures stand in a row in any case.
@@ -52,7 +68,7 @@ export function joinLines(text: string, isWrapped: boolean): string {
   const isParagraph =
     isWrapped &&
     ([first, ...others.slice(0, -1)].some(isFull) || ENDED_IN_CLAUSE.test(text)) &&
-    (!/\p{Script=Han}/u.test(text) || areFull([first, ...others]))
+    (isEnglish([first, ...others]) || areFull([first, ...others]))
   let above = first
   let joined = first
   for (const line of others) {
