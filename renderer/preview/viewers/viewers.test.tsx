@@ -206,6 +206,20 @@ test('a large picture is shown in its size, and offers to be enlarged', async ()
   await expect.poll(size).toEqual([40, 20])
 })
 
+test.each([
+  ['that is higher than its place', 'width="600" height="1600"'],
+  ['without a size of its own', ''],
+])('all of a drawing %s is shown', async (_, size) => {
+  await show('svg', text(`<svg xmlns="http://www.w3.org/2000/svg" ${size} viewBox="0 0 600 1600"></svg>`))
+  const button = page.getByRole('button', { name: '放大 a.svg' })
+  const place = (await button.findElement()).getBoundingClientRect()
+  const drawing = (): number[] => {
+    const { top, height, width } = page.getByRole('img', { name: 'a.svg' }).element().getBoundingClientRect()
+    return [top, height, width].map(Math.round)
+  }
+  await expect.poll(drawing).toEqual([place.top, place.height, (place.height * 600) / 1600].map(Math.round))
+})
+
 test('a large picture that moves goes on moving', async () => {
   const gif = Uint8Array.fromBase64('R0lGODlhAQABAIAAAAAAAP///yH5BAEAAAAALAAAAAABAAEAAAIBRAA7')
   await show('gif', URL.createObjectURL(new Blob([gif, new Uint8Array(9 * 1024 * 1024)])))
