@@ -60,13 +60,13 @@ function beginDiscussion(call: Call, turn: Turn): Discussion {
   return { article, rounds: [first, ...samples] }
 }
 
-/** Titled by the heading that it begins with, else by its first one, else by the question. */
+/** Titled by the heading that it begins with, else by its first one, else by the question's first line. */
 function documentFrom(turn: Turn, origin: string): StoredVersion {
   const text = textOf(turn, origin).trim()
   const [line = '', heading] = /^#+ +(.+)$/m.exec(text) ?? []
   const content = heading && text.startsWith(line) ? text.slice(line.length).trim() : text
   // a single star means itself, as in 10*15*20, and the question isn't Markdown at all
-  const title = heading?.replace(/(?<!\*)\*\*([^*]+)\*\*|`/g, '$1') ?? turn.question
+  const title = heading?.replace(/(?<!\*)\*\*([^*]+)\*\*|`/g, '$1') ?? turn.question.trim().split('\n', 1)[0]!
   return { title: title.trim(), content, at: turn.answeredAt }
 }
 

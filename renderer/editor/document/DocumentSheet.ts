@@ -17,8 +17,11 @@ interface Version {
   title: string
 }
 
+/** A title has one line. */
+export const toOneLine = (text: string): string => text.replace(/(?<!\s)\s*[\r\n]\s*/g, ' ')
+
 const titleOf = (value: string, disabled: boolean): EditorTitle => ({
-  value,
+  value: toOneLine(value),
   show: true,
   placeholder: '请输入文档标题...',
   disabled,

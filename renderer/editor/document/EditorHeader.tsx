@@ -2,6 +2,7 @@ import type { Editor } from '@tiptap/core'
 import { type ChangeEvent, type ClipboardEvent, useMemo } from 'react'
 import type { EditorDesc } from '../records'
 import { focusOn } from './cursor'
+import { toOneLine } from './DocumentSheet'
 import css from './EditorPage.module.css'
 import { formatTime } from './formatTime'
 import { contextOf } from './instanceContext'
@@ -44,12 +45,12 @@ function EditorTitleInput({ editor }: { editor: Editor }) {
   )
 }
 
-/** A title has one line. Changed afterwards, it would lose its cursor and its steps back. */
+/** Changed afterwards, the title would lose its cursor and its steps back. */
 function pasteAsLine(event: ClipboardEvent): void {
   const text = event.clipboardData.getData('text/plain')
   if (!/[\r\n]/.test(text)) return
   event.preventDefault()
-  document.execCommand('insertText', false, text.trim().replace(/(?<!\s)\s*[\r\n]\s*/g, ' '))
+  document.execCommand('insertText', false, toOneLine(text.trim()))
 }
 
 /** Follows loads and saves, not every key. */

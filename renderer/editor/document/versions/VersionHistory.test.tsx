@@ -1,6 +1,10 @@
+import { getSchema } from '@tiptap/core'
 import { expect, test } from 'vitest'
 import type { ArticleRecord, VersionItem, VersionService } from '../../records'
+import { createEditorExtensions } from '../extensions'
 import { VersionHistory } from './VersionHistory'
+
+const schema = getSchema(createEditorExtensions())
 
 const versions: VersionItem[] = [3, 2, 1].map((version) => ({
   version,
@@ -20,7 +24,7 @@ function open() {
         waiting.set(version, (record) => (record instanceof Error ? reject(record) : resolve(answer(record)))),
       ),
   }
-  const history = new VersionHistory('0123456789abcdef01234567', service)
+  const history = new VersionHistory('0123456789abcdef01234567', service, schema)
   const shown = () => history.store.getState().text?.textContent
   return {
     history,
@@ -53,4 +57,18 @@ test('without the version before it one is shown unmarked; without itself it say
   void history.select(versions[2]!)
   tell(1, new Error('network'))
   await expect.poll(() => history.store.getState()).toMatchObject({ phase: 'failed', error: '未知错误' })
+})
+
+test('only what was changed is marked in a text that somebody else has written', async () => {
+  const { history, tell } = open()
+  void history.load()
+  await expect.poll(() => history.store.getState().selected?.version).toBe(3)
+  tell(2, { richContent: '<p>一</p>\n<ul><li>二</li></ul>\n<p><a href="https://a.example">三</a></p>' })
+  const link = '<a target="_blank" rel="noopener noreferrer nofollow" href="https://a.example">三</a>'
+  const item = '<li><p class="custom-paragraph">二</p></li>'
+  tell(3, {
+    richContent: `<p class="custom-paragraph">一四</p><ul>${item}</ul><p class="custom-paragraph">${link}</p>`,
+  })
+  const marks = () => [...(history.store.getState().text?.querySelectorAll('[data-diff-type]') ?? [])]
+  await expect.poll(() => marks().map(({ textContent }) => textContent)).toEqual(['四'])
 })

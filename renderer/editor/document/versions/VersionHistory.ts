@@ -1,7 +1,9 @@
+import { DOMSerializer, Fragment, type Schema } from '@tiptap/pm/model'
 import { createStore } from 'zustand/vanilla'
 import type { ArticleRecord, EditorApiResponse, VersionItem, VersionService } from '../../records'
 import { isFileId } from '../../service/VersionApiService'
 import { markdownToHtml } from '../formats'
+import { htmlBlocks, isOwnHtml } from '../writing/readBlocks'
 import { cleanVersion } from './cleanVersion'
 import { computeHtmlDiff } from './computeHtmlDiff'
 
@@ -26,6 +28,7 @@ export class VersionHistory {
   constructor(
     readonly fileId: string,
     private readonly service: VersionService,
+    private readonly schema: Schema,
   ) {}
 
   /** Loads the list and shows the current version. */
@@ -58,7 +61,7 @@ export class VersionHistory {
       if (!isSelected()) return
       store.setState({ phase: 'comparing', record })
       await new Promise((resolve) => setTimeout(resolve)) // two very different texts take up to a second
-      if (isSelected()) store.setState({ phase: 'shown', text: compare(before, record) })
+      if (isSelected()) store.setState({ phase: 'shown', text: compare(before, record, this.schema) })
     } catch (error) {
       if (isSelected()) store.setState({ phase: 'failed', error: reasonOf(error) })
     }
@@ -77,13 +80,25 @@ export class VersionHistory {
 }
 
 /** Both are taken in the same form: the service's Markdown tells less than its HTML. */
-function compare(before: ArticleRecord | undefined, after: ArticleRecord): DocumentFragment {
+function compare(before: ArticleRecord | undefined, after: ArticleRecord, schema: Schema): DocumentFragment {
   const isRich = Boolean(after.richContent && (!before || before.richContent))
   const htmlOf = ({ richContent, content }: ArticleRecord): string =>
     (isRich && richContent) || markdownToHtml(content, { breaks: true, speaksOfTags: true })
-  return before
-    ? computeHtmlDiff(htmlOf(before), htmlOf(after), { showsModified: !isRich })
-    : cleanVersion(htmlOf(after))
+  if (!before) return cleanVersion(htmlOf(after))
+  const [old, now] = [htmlOf(before), htmlOf(after)]
+  return isRich && isOwnHtml(old) !== isOwnHtml(now)
+    ? computeHtmlDiff(toOwnHtml(old, schema), toOwnHtml(now, schema))
+    : computeHtmlDiff(old, now, { showsModified: !isRich })
+}
+
+/** Others write the same blocks in another way, and beside the editor's each would count as changed. */
+function toOwnHtml(html: string, schema: Schema): string {
+  if (isOwnHtml(html)) return html
+  const page = document.implementation.createHTMLDocument() // in it pictures don't load
+  const writer = DOMSerializer.fromSchema(schema)
+  for (const blocks of htmlBlocks(schema, html))
+    writer.serializeFragment(Fragment.from(blocks), { document: page }, page.body)
+  return page.body.innerHTML
 }
 
 /** The service has said why. */

@@ -17,7 +17,7 @@ import css from './versions.module.css'
 function openHistory(editor: Editor): VersionHistory {
   const { services } = contextOf(editor).get()
   if (!services) throw new Error('The editor has no services')
-  return new VersionHistory(articleOf(editor).state.fileId, services.apiFactory.getVersionService())
+  return new VersionHistory(articleOf(editor).state.fileId, services.apiFactory.getVersionService(), editor.schema)
 }
 
 interface PanelProps extends Pick<VersionListProps, 'toggledDays' | 'onToggle'> {

@@ -14,7 +14,7 @@ function parse(html: string): DocumentFragment {
 }
 
 /** The editor writes each blank on purpose; others indent their HTML. */
-const isOwnHtml = (html: string): boolean => html.includes('class="custom-paragraph"')
+export const isOwnHtml = (html: string): boolean => html.includes('class="custom-paragraph"')
 
 /** Characters that the browser reads at once. */
 const PIECE = 10_000

@@ -1,5 +1,6 @@
 import type { Editor } from '@tiptap/core'
 import { Document, Packer, Paragraph, TextRun } from 'docx'
+import { editorMessage } from '../../../service/editorMessage'
 import { contextOf } from '../../instanceContext'
 import { DEFAULT_AIGC_METADATA } from '../../labelling'
 import { AI_NOTICE, exportFileBaseName, saveAs, titleOf } from '../fileNames'
@@ -24,7 +25,11 @@ const allowed = <T>(record: T): T =>
 export async function writeDocx(editor: Editor): Promise<Blob> {
   const { AIGC = DEFAULT_AIGC_METADATA } = contextOf(editor).get().exportMetadata ?? {}
   const { title, content } = allowed({ title: titleOf(editor), content: editor.getJSON().content })
-  const blocks = new BlockWriter(await loadPictures(content)).write(content)
+  const pictures = await loadPictures(content)
+  const missing = [...pictures.values()].filter((picture) => !picture).length
+  // most sites give their pictures to no other page
+  if (missing > 0) editorMessage.warning(`有 ${missing} 张图片无法放入 Word 文档，文档里是它们的地址`)
+  const blocks = new BlockWriter(pictures).write(content)
   const heading = new Paragraph({
     heading: 'Heading1',
     spacing: spacingOf(AFTER_PARAGRAPH * 1.5, 360),
