@@ -52,7 +52,7 @@ export class PersonClipboard {
     const isNews = lastCopy >= this.lastCopy && !isShared({ text, html, picture })
     if (isNews) {
       // a clipboard takes its time over a picture, and what is typed would wait. It isn't needed there: each paste asks anew
-      const files = picture && !text && !html ? [message.picture, ...message.files] : message.files
+      const files = picture && !text ? [message.picture, ...message.files] : message.files
       if (files.length > 0 && (await pasteFiles(contents, { text, html, files }))) return
       if (!text && !html && !picture) return
       takeCopy = undefined // nobody copies this here

@@ -32,9 +32,11 @@ export async function pasteFiles(
       for (const [type, text] of Object.entries(texts)) if (text) clipboardData.setData(type, text)
       const event = new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true, composed: true })
       const isTaken = !target.dispatchEvent(event)
-      if (isTaken || clipboardData.types.join() !== 'Files') return isTaken
+      // other browsers' pictures come with HTML that shows them
+      const isPicture = this.files[0].name === 'image.png' && !texts['text/plain']
+      if (isTaken || !(isPicture || clipboardData.types.join() === 'Files')) return isTaken
       // by itself, a browser puts pictures into formatted text only
-      if (!target.isContentEditable || this.files[0].name !== 'image.png') return true
+      if (!target.isContentEditable || !isPicture) return true
       // the page has had its event, and uploads what it wants. If the next one doesn't come, a later one isn't for here
       const signal = AbortSignal.timeout(10_000)
       addEventListener('paste', (event) => event.stopImmediatePropagation(), { capture: true, once: true, signal })

@@ -8,6 +8,7 @@ import type { BrowserManager } from './BrowserManager'
 import { openWanted } from './newWindows'
 import { closePage, refreshSeen } from './pageControls'
 import { bringToFront } from '../windows/createWindow'
+import { takeOnce } from '../network/presses'
 import { logSecurityEvent, validateBrowserTabUrl, validateExternalLink } from '../network/UrlSecurity'
 
 export function setupTabHandlers(manager: BrowserManager): Array<() => void> {
@@ -57,7 +58,8 @@ export function setupTabHandlers(manager: BrowserManager): Array<() => void> {
     answer(
       'tab:open-conversation-link',
       programPage,
-      (_request, link: unknown) => {
+      ({ sender }, link: unknown) => {
+        if (!takeOnce(sender, String(link))) return
         const openTab = (address: string): void => void openWanted(manager, address)
         if (!openLinkByPolicy(String(link), openTab)) throw new Error('conversation_link_denied')
       },
