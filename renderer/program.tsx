@@ -6,6 +6,7 @@ import './account/sso'
 import { loadScreens } from './routes'
 import { App } from './shell/App'
 import { keepChannelCookie } from './shell/channelCookie'
+import { copyWords } from './shell/copies'
 import { installCollector } from './shell/statistics'
 import { markPlatform } from './shell/platform'
 import { guardSecondPress } from './shell/secondPress'
@@ -17,6 +18,7 @@ markPlatform()
 startWindowSurface()
 startAppearance()
 guardSecondPress()
+window.addEventListener('copy', copyWords)
 window.addEventListener('load', () => void keepChannelCookie())
 
 const root = document.getElementById('root')

@@ -17,7 +17,14 @@ const findImage = ({ x, y }: { x: number; y: number }): string | undefined =>
 
 /** Runs in the page, as text. The clipboard takes PNG only. */
 async function copyPicture(file: Uint8Array<ArrayBuffer>): Promise<void> {
-  const picture = await createImageBitmap(new Blob([file]))
+  const picture = await createImageBitmap(new Blob([file])).catch(async () => {
+    // only elements know drawings
+    const drawing = new Image()
+    drawing.src = URL.createObjectURL(new Blob([file], { type: 'image/svg+xml' }))
+    await drawing.decode()
+    URL.revokeObjectURL(drawing.src)
+    return drawing
+  })
   const canvas = new OffscreenCanvas(picture.width, picture.height)
   canvas.getContext('2d')!.drawImage(picture, 0, 0)
   await navigator.clipboard.write([new ClipboardItem({ 'image/png': await canvas.convertToBlob() })])

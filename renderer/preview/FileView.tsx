@@ -1,5 +1,5 @@
 import { Button } from 'antd'
-import { Suspense, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
+import { type KeyboardEvent, Suspense, useEffect, useEffectEvent, useMemo, useRef, useState } from 'react'
 import { IconButton } from '../shell/ui/marks/IconButton'
 import { LoadingRows } from '../shell/ui/page/LoadingRows'
 import { StateNotice } from '../shell/ui/page/StateNotice'
@@ -74,6 +74,13 @@ export function FileView({ file, openings = 1, isBehind = false, onCancel }: Fil
       place.querySelector<HTMLElement>('[tabindex="0"], button, iframe')?.focus()
   }, [isDrawn])
 
+  /** Of a file, all is its text, and not that of the whole page. */
+  const handleKeyDown = (event: KeyboardEvent): void => {
+    const text = content.current!.querySelector('[tabindex="0"]')
+    if (!text || event.defaultPrevented || event.key.toLowerCase() !== 'a' || !(event.ctrlKey || event.metaKey)) return
+    event.preventDefault()
+    getSelection()!.selectAllChildren(text)
+  }
   const handleSave = (): void => void saveArtifactFileQuietly(link, name)
   const handleRetry = (): void => {
     setFailure(undefined)
@@ -81,7 +88,7 @@ export function FileView({ file, openings = 1, isBehind = false, onCancel }: Fil
   }
   return (
     <div className={css.view}>
-      <div ref={content} className={css.content}>
+      <div ref={content} className={css.content} onKeyDown={handleKeyDown}>
         {loaded && isWanted && !failure && (
           <ViewerFoot value={foot}>
             <ViewerBoundary key={loaded.id} onFail={reports.onFail}>

@@ -47,13 +47,13 @@ async function show(): Promise<void> {
 }
 
 /** What is copied. The clipboard itself is shared with the tests of other files. */
-function copy(): string {
+function copy(type = 'text/plain'): string {
   const selection = getSelection()!
   const clipboardData = new DataTransfer()
   const event = new ClipboardEvent('copy', { clipboardData, bubbles: true, cancelable: true })
   const target = document.activeElement === document.body ? selection.anchorNode : document.activeElement
   target?.dispatchEvent(event)
-  return event.defaultPrevented ? clipboardData.getData('text/plain') : selection.toString()
+  return event.defaultPrevented ? clipboardData.getData(type) : selection.toString()
 }
 
 const SHOWN = String.raw`半径为 $r$，面积 $\frac{1}{2}\pi r^2$，共 10^8[1]。
@@ -108,6 +108,58 @@ test.each([
   await expect.poll(() => document.querySelector('.result-inner')?.textContent).toBeTruthy()
   getSelection()!.selectAllChildren(document.querySelector('.result-inner')!)
   expect(copy()).toBe(expected)
+})
+
+test.each([
+  [
+    'a table from its headings on',
+    '| 甲 | b |\n|---|---|\n| 1 | 乙 |',
+    /^<table border="1".*<th>甲.*<td>乙<\/td>.*<\/table>$/s,
+  ],
+  ['a whole heading', '## 甲**乙**\n\n丙', /^<h2>甲<strong>乙<\/strong><\/h2>$/],
+  ['a link', '丙[甲乙](https://a.example/)', /^<a href="https:\/\/a.example\/">甲乙<\/a>$/],
+])('%s stays what it is', async (_what, text, html) => {
+  showForTest(
+    <section>
+      <MarkdownAnswer mdText={text} isAnswerComplete />
+    </section>,
+  )
+  await expect.poll(() => document.querySelector('section')?.textContent).toContain('乙')
+  const end = textIn('乙')
+  getSelection()!.setBaseAndExtent(textIn('甲'), 0, end, end.length)
+  expect(copy('text/html')).toMatch(html)
+})
+
+test('lines of code are copied with their ends', async () => {
+  showForTest(
+    <section>
+      <MarkdownAnswer mdText={'```\n甲\n乙\n丙\n```'} isAnswerComplete />
+    </section>,
+  )
+  await expect.poll(() => document.querySelector('section')?.textContent).toContain('丙')
+  const code = textIn('甲')
+  getSelection()!.setBaseAndExtent(code, 0, code, '甲\n乙\n'.length)
+  expect(copy()).toBe('甲\n乙\n')
+  expect(copy('text/html')).toMatch(/^<pre><code.*>甲\n乙<\/code><\/pre>$/)
+})
+
+test('links beside answers stay links, and their words stand as on the screen', async () => {
+  showForTest(
+    <>
+      <MarkdownAnswer mdText="甲" isAnswerComplete />
+      <ul style={{ listStyle: 'none' }}>
+        {['乙', '丙'].map((name) => (
+          <li key={name}>
+            <a href="https://a.example/">{name}</a>
+          </li>
+        ))}
+      </ul>
+    </>,
+  )
+  await expect.element(page.getByText('丙')).toBeInTheDocument()
+  getSelection()!.selectAllChildren(document.querySelector('ul')!)
+  expect(copy('text/html')).toMatch(/<a href="https:\/\/a.example\/">乙<\/a>.*<a href="https:\/\/a.example\/">丙<\/a>/)
+  expect(copy()).toBe('乙\n丙')
 })
 
 test('what is selected in a field is copied as it is', async () => {

@@ -1,4 +1,5 @@
 import { useEffect } from 'react'
+import { withLines } from '../../shell/copies'
 import { loadFormulaReader } from './formulaSource'
 import { plainText } from './plainText'
 import { readSelection } from './readSelection'
@@ -7,7 +8,7 @@ import { readSelection } from './readSelection'
 export function copySelection(event: ClipboardEvent): void {
   const content = event.defaultPrevented ? undefined : readSelection()
   if (!content || !event.clipboardData) return
-  event.clipboardData.setData('text/plain', plainText(content))
+  event.clipboardData.setData('text/plain', textOf(content))
   event.clipboardData.setData('text/html', toHtml(content))
   event.preventDefault()
 }
@@ -15,8 +16,12 @@ export function copySelection(event: ClipboardEvent): void {
 /** What is selected, as it would be copied. */
 export function selectedText(): string {
   const content = readSelection()
-  return content ? plainText(content) : (getSelection()?.toString() ?? '')
+  return content ? textOf(content) : String(getSelection())
 }
+
+/** Of code, and of links beside answers and files, the browser knows best how the words stand. */
+const textOf = (content: HTMLElement): string =>
+  content.dataset.isAsShown === undefined ? plainText(content) : String(getSelection())
 
 /** A selection may begin above the answers, so the page listens, once for however many of them. */
 export const useCopying = (): void => useEffect(() => document.addEventListener('copy', copySelection), [])
@@ -35,7 +40,7 @@ export function useFileCopying(): void {
 
 export function toHtml(content: Element): string {
   splitAtJumps(content)
-  return content.innerHTML
+  return withLines(content.innerHTML)
 }
 
 /** Not every program heeds the numbers of points, but all heed with which one a list begins. */

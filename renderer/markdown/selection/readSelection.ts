@@ -6,6 +6,8 @@ const ANSWER = '.result-inner'
 const FILE = '[data-file-text]'
 /** Here words lie over shapes, and the browser would take the page's white for what is behind them. */
 const SLIDES = '[data-file-text="slides"]'
+/** Those over the pages of PDF files have no words. */
+const LINK = 'a:not(:empty)'
 const NOTE_MARK = '[data-footnote], [data-endnote], [data-note] > :first-child > sup:first-child'
 const NO_TEXT = 'button, [role="button"], input, select, textarea, .visually-hidden'
 
@@ -15,27 +17,35 @@ const KEPT =
 /** They mean something without content, too. */
 const EMPTY = /^(?:li|t[dh]|[bh]r|img)$/
 /** They mean nothing without the elements around them. */
-const PARTS = /^(?:[uo]l|thead|tbody|tfoot|tr)$/
+const PARTS = /^(?:[uo]l|table|thead|tbody|tfoot|tr)$/
 
-/** What is selected, if it is more than a piece of text or of code and reaches into an answer or a file. */
+/**
+ * What is selected, if it reaches into an answer, a file or a link and is more than words: a line of code, or a piece of text
+ * that is neither a link nor a whole heading, has no form to keep.
+ */
 export function readSelection(): HTMLElement | undefined {
   const selection = getSelection()
   if (!selection?.rangeCount || selection.isCollapsed) return undefined
   const range = selection.getRangeAt(0).cloneRange()
   endInText(range)
-  const { startContainer, endContainer, commonAncestorContainer: common } = range
+  const { commonAncestorContainer: common } = range
   const inner = common instanceof Element ? common : common.parentElement
-  if (startContainer === endContainer && common instanceof Text && !inner?.closest(SLIDES)) return undefined
-  if (!inner || inner.closest('pre, code')) return undefined
+  if (!inner) return undefined
+  const heading = inner.closest('h1, h2, h3, h4, h5, h6')
+  const isHeading = heading !== null && heading.textContent === range.toString()
+  const isPiece = inner.closest('pre') ? !range.toString().trim().includes('\n') : common instanceof Text
+  if (isPiece && !isHeading && !inner.closest(`${SLIDES}, a`)) return undefined
   const reaches = (place: string): boolean =>
     inner.closest(place) !== null || Array.from(inner.querySelectorAll(place)).some((one) => range.intersectsNode(one))
-  const isFile = !reaches(ANSWER)
-  if (isFile && !reaches(FILE)) return undefined
-  const root = inner.closest('[data-formula], math') ?? (PARTS.test(inner.localName) && inner.closest('ul, ol, table'))
+  if (!reaches(`${ANSWER}, ${FILE}, ${LINK}`)) return undefined
+  const root = isHeading
+    ? heading
+    : (inner.closest('[data-formula], math, a, pre') ?? (PARTS.test(inner.localName) && inner.closest('ul, ol, table')))
   const content = contentOf(root ? read(root, range) : readChildren(inner, range))
   // of charts, only the browser knows the words
   if (!content.hasChildNodes()) return undefined
-  if (isFile) content.dataset.isFile = ''
+  if (inner.closest('pre') || !reaches(`${ANSWER}, ${FILE}`)) content.dataset.isAsShown = ''
+  else if (!reaches(ANSWER)) content.dataset.isFile = ''
   dropLightColours(content)
   return content
 }
@@ -132,6 +142,9 @@ function read(element: Element, range: Range): Node[] {
   const inner = readChildren(element, range)
   const isEmpty = inner.length === 0
   if (isOfFile && name === 'span') return isEmpty || inner.some(isBlock) ? inner : [copyLetters(element, inner)]
+  // attachments stand below each other
+  if (name === 'a' && !isEmpty && !/^(?:inline|contents)/.test(display))
+    return [copyElement(create('div'), [copyElement(element, inner)])]
   if (KEPT.test(name))
     return isEmpty && (!EMPTY.test(name) || element.textContent.trim()) ? [] : [copyElement(element, inner)]
   if (name === 'rt') return isEmpty ? [] : [new Text('('), ...inner, new Text(')')]

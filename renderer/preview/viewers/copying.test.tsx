@@ -1,14 +1,18 @@
 import { afterEach, expect, test } from 'vitest'
 import { page } from 'vitest/browser'
+import { copyWords } from '../../shell/copies'
 import { endShow } from '../../shell/showForTest'
 import { pack, relations, sample, show } from './showFile'
 
 afterEach(endShow)
 
+// as every page does
+window.addEventListener('copy', copyWords)
+
 /** What is copied of the selection. The clipboard itself is shared with the tests of other files. */
 function copy(): { text: string; html: string } {
   const clipboardData = new DataTransfer()
-  document.dispatchEvent(new ClipboardEvent('copy', { clipboardData, cancelable: true }))
+  document.dispatchEvent(new ClipboardEvent('copy', { clipboardData, bubbles: true, cancelable: true }))
   return { text: clipboardData.getData('text/plain'), html: clipboardData.getData('text/html') }
 }
 
@@ -131,4 +135,14 @@ test('light words of a slide can be read where they are pasted', async () => {
   getSelection()!.selectAllChildren(slides)
   expect(copy().html).toMatch(/秋季运动会.*讲报名/)
   expect(copy().html).not.toContain('color')
+})
+
+test('columns of a text file stay apart', async () => {
+  await show('txt', URL.createObjectURL(new Blob(['甲\t乙\n丙\t丁'])))
+  await expect.element(page.getByText('丁')).toBeInTheDocument()
+  getSelection()!.selectAllChildren(document.querySelector('pre')!)
+  const letter = document.body.appendChild(document.createElement('div'))
+  letter.innerHTML = copy().html
+  expect(letter.innerText).toBe('甲\t乙\n丙\t丁')
+  letter.remove()
 })

@@ -2,6 +2,7 @@
 import { DOMSerializer, type Schema } from '@tiptap/pm/model'
 import { Plugin } from '@tiptap/pm/state'
 import { admitPictures, isHeldBack } from '../../../markdown'
+import { withLines } from '../../../shell/copies'
 
 interface PictureAddresses {
   src?: string | null
@@ -18,17 +19,18 @@ export const isHeld = (picture?: PictureAddresses): boolean => heldAddresses(pic
 /** Copied, a held picture has its address here instead of in `src`: no program loads it, and pasting doesn't admit it. */
 export const HELD_SRC = 'data-held-src'
 
-/** Admits the pictures in HTML that the user pastes or drops. */
+/** Admits the pictures in HTML that the user pastes or drops, and gives other programs tables that look like some. */
 export function picturesOnClipboard(schema: Schema): Plugin {
   const { nodes, marks } = DOMSerializer.fromSchema(schema)
   const clipboardSerializer = new DOMSerializer(
     {
       ...nodes,
       // its own columns are 25 pixels wide in office programs, unless somebody has drawn them
-      table: (node) =>
-        node.firstChild?.children.some(({ attrs }) => attrs.colwidth)
-          ? nodes.table!(node)
-          : ['table', { width: '100%' }, ['tbody', 0]],
+      table(node) {
+        const isDrawn = node.firstChild?.children.some(({ attrs }) => attrs.colwidth)
+        const [name, , columns, rows] = nodes.table!(node) as [string, ...unknown[]]
+        return isDrawn ? [name, columns, rows] : [name, { width: '100%' }, rows]
+      },
       enhancedImage: (node) => {
         const { src, alt, title, width, height } = node.attrs
         return isHeld(node.attrs) ? ['img', { [HELD_SRC]: src, alt, title, width, height }] : nodes.enhancedImage!(node)
@@ -37,6 +39,11 @@ export function picturesOnClipboard(schema: Schema): Plugin {
     marks,
   )
   return new Plugin({
+    // the library puts some tables together after that
+    view({ dom }) {
+      for (const type of ['copy', 'cut'] as const) dom.addEventListener(type, addLines)
+      return {}
+    },
     props: {
       clipboardSerializer,
       transformPastedHTML(html) {
@@ -48,4 +55,10 @@ export function picturesOnClipboard(schema: Schema): Plugin {
       },
     },
   })
+}
+
+/** The clipboard is filled by then. */
+function addLines({ clipboardData }: ClipboardEvent): void {
+  const html = clipboardData?.getData('text/html')
+  if (html) clipboardData?.setData('text/html', withLines(html))
 }

@@ -1,4 +1,3 @@
-import { escape as escapeHtml } from 'lodash-es'
 import type { PDFDocumentProxy } from 'pdfjs-dist'
 import { copyWhole } from '../../../markdown'
 import type { PdfPage } from './PdfPage'
@@ -30,21 +29,12 @@ export function copyPages(
     if (![selection.anchorNode, range.startContainer].some((node) => list.contains(node))) return
     const [first, last] = [pageAt(range.startContainer), pageAt(range.endContainer)]
     const [from, to] = [first ? first.number + 1 : 1, last ? last.number - 1 : file.numPages]
-    if (from > to) return copyWords(event, String(selection))
+    if (from > to) return
     event.preventDefault()
     const [beginning, end] = [first, last].map((page) => (page ? [wordsIn(range, page.element)] : []))
     const between = await Promise.all(Array.from({ length: to - from + 1 }, (_, index) => wordsOf(from + index)))
     if (!signal.aborted) copyWhole([...beginning!, ...between, ...end!].join('\n'), '复制成功')
   }
-}
-
-/** The browser would take along the look that hides them over their page. */
-function copyWords(event: ClipboardEvent, words: string): void {
-  if (event.defaultPrevented || !words) return
-  event.clipboardData?.setData('text/plain', words)
-  // whoever gets text alone may take its signs for Markdown
-  event.clipboardData?.setData('text/html', escapeHtml(words).replaceAll('\n', '<br>'))
-  event.preventDefault()
 }
 
 function wordsIn(range: Range, page: Element): string {

@@ -10,6 +10,8 @@ const LETTERS = Array.from(
 /** Programs that print pages name some Chinese letters by the signs for their radicals, which look the same and are found by no search. */
 const withLetters = (text: string): string =>
   text
+    // Unicode gives this one the letter of other regions
+    .replaceAll('\u2f3e', '户')
     .replaceAll(/[\u2f00-\u2fdf]/g, (radical) => radical.normalize('NFKC'))
     .replaceAll(/[\u2e81-\u2e99\u2e9b-\u2ef3]/g, (radical) => LETTERS[radical.charCodeAt(0) - 0x2e80]!)
 

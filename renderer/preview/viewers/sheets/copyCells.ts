@@ -50,7 +50,7 @@ export function copyCells(rows: readonly (readonly Cell[])[], area: SheetArea, i
   }
   return {
     'text/plain': lines.join('\n'),
-    ...(hasTable && { 'text/html': `<meta charset="utf-8"><table>${tableRows.join('\n')}</table>` }),
+    ...(hasTable && { 'text/html': `<meta charset="utf-8"><table cellpadding="5">${tableRows.join('\n')}</table>` }),
   }
 }
 
@@ -61,7 +61,7 @@ const quoted = (text: string): string => (/[\t\n]/.test(text) ? `"${text.replace
 
 /** Offices would make a figure or a formula of a text that looks like one, and a row of each line, if nothing told them. */
 function tableCell({ text, isNumber }: Partial<Cell> = {}, spans = ''): string {
-  const look = text && !isNumber ? ` style='mso-number-format:"\\@"'` : ''
+  const look = text && !isNumber ? ` sdnum="1033;0;@" style='mso-number-format:"\\@"'` : ''
   const words = (text ?? '')
     .replaceAll('&', '&amp;')
     .replaceAll('<', '&lt;')
