@@ -65,6 +65,8 @@ test('a stored report becomes slides: a template, the outline put in order, the 
   expect(await isHeld()).toBe(true)
   await button('返回').click()
   await button('继续编辑').click()
+  // as it goes it gives the focus back
+  await button('继续编辑').waitFor({ state: 'hidden' })
   await button('上一步').press('Enter')
   await button('下一步').press('Escape')
   await button('下一步').click()
