@@ -12,10 +12,11 @@ export const withLines = (html: string): string =>
  * page: the dark theme's light letters, which nobody sees on white paper.
  */
 export function copyWords(event: ClipboardEvent): void {
-  const words = String(getSelection())
   const isInField = event.target instanceof Element && event.target.matches('input, textarea')
+  if (event.defaultPrevented || isInField) return
+  const words = String(getSelection())
   // a picture alone has none
-  if (event.defaultPrevented || isInField || !words.trim()) return
+  if (!words.trim()) return
   const copy = document.createElement('span')
   copy.innerText = words
   copy.style.whiteSpace = 'pre-wrap'

@@ -260,6 +260,12 @@ test.each([
 const plainHtml = (): string =>
   editor.getHTML().replace(/<(\w+)(?: start="(\d)")?[^>]*>/g, (_all, name, start = '') => `<${name}${start}>`)
 
+const carry = (type: 'copy' | 'cut'): string => {
+  const clipboardData = new DataTransfer()
+  editor.view.dom.dispatchEvent(new ClipboardEvent(type, { clipboardData, cancelable: true }))
+  return clipboardData.getData('text/html')
+}
+
 test.each([
   ['a paragraph before a heading', '<h2>题</h2><p>«段</p><p>»后</p>', 'h2', '<p>段</p><h2>题</h2><p>后</p>'],
   [
@@ -306,23 +312,16 @@ test.each([
   ],
 ])('a whole line that is moved stays what it is, and so does the other: %s', (_what, before, place, after) => {
   show(before)
-  const clipboardData = new DataTransfer()
-  editor.view.dom.dispatchEvent(new ClipboardEvent('cut', { clipboardData, cancelable: true }))
+  const html = carry('cut')
   editor.view.dispatch(closeHistory(editor.state.tr))
   const without = editor.getHTML()
   editor.commands.setTextSelection(editor.view.posAtDOM(find(place)!, 0))
-  paste(clipboardData.getData('text/html'))
+  paste(html)
   expect(plainHtml()).toContain(after)
   editor.state.doc.check()
   editor.commands.undo()
   expect(editor.getHTML()).toBe(without)
 })
-
-const carry = (type: 'copy' | 'cut'): string => {
-  const clipboardData = new DataTransfer()
-  editor.view.dom.dispatchEvent(new ClipboardEvent(type, { clipboardData, cancelable: true }))
-  return clipboardData.getData('text/html')
-}
 
 const lineOf = (words: string): HTMLElement =>
   [...editor.view.dom.querySelectorAll<HTMLElement>('p, h2')].find(({ textContent }) => textContent === words)!

@@ -37,15 +37,16 @@ export function readSelection(): HTMLElement | undefined {
   if (isPiece && !isHeading && !inner.closest(`${SLIDES}, a`)) return undefined
   const reaches = (place: string): boolean =>
     inner.closest(place) !== null || Array.from(inner.querySelectorAll(place)).some((one) => range.intersectsNode(one))
-  if (!reaches(`${ANSWER}, ${FILE}, ${LINK}`)) return undefined
+  const reached = [ANSWER, FILE, LINK].find(reaches)
+  if (!reached) return undefined
   const root = isHeading
     ? heading
     : (inner.closest('[data-formula], math, a, pre') ?? (PARTS.test(inner.localName) && inner.closest('ul, ol, table')))
   const content = contentOf(root ? read(root, range) : readChildren(inner, range))
   // of charts, only the browser knows the words
   if (!content.hasChildNodes()) return undefined
-  if (inner.closest('pre') || !reaches(`${ANSWER}, ${FILE}`)) content.dataset.isAsShown = ''
-  else if (!reaches(ANSWER)) content.dataset.isFile = ''
+  if (reached === FILE) content.dataset.isFile = ''
+  if (reached === LINK || inner.closest('pre')) content.dataset.isAsShown = ''
   dropLightColours(content)
   return content
 }

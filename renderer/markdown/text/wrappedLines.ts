@@ -64,11 +64,12 @@ function isEnglish(lines: readonly string[]): boolean {
  * a poem, and those that begin with a name or a number each. Pictures stand in a row in any case.
  */
 export function joinLines(text: string, isWrapped: boolean): string {
-  const [first = '', ...others] = text.split(/\n\s*/)
+  const lines = text.split(/\n\s*/)
+  const [first = '', ...others] = lines
   const isParagraph =
     isWrapped &&
     ([first, ...others.slice(0, -1)].some(isFull) || ENDED_IN_CLAUSE.test(text)) &&
-    (isEnglish([first, ...others]) || areFull([first, ...others]))
+    (isEnglish(lines) || areFull(lines))
   let above = first
   let joined = first
   for (const line of others) {

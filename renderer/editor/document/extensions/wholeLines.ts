@@ -58,8 +58,8 @@ export const wholeLines = Extension.create({
           },
           handlePaste({ state, dispatch }, { clipboardData }, slice) {
             const { selection, tr } = state
-            const html = clipboardData?.getData('text/html') ?? ''
-            const line = moved && !isPlain && html.includes(moved.html) ? moved : undefined
+            const wasCut = !isPlain && moved && clipboardData?.getData('text/html').includes(moved.html)
+            const line = wasCut ? moved : undefined
             const takesPlace = line !== undefined && isLine(selection) && !hasInnerPoints(selection.$from)
             const lines = line ? Fragment.from(line.block) : withoutEnd(slice, tr.doc)
             const canBePut = selection.empty || takesPlace

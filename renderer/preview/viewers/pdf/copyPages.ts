@@ -6,12 +6,12 @@ import { streamWords } from './streamWords'
 /**
  * Copies what is selected from one page to another, or out of the file. Pages between them may be far from the reader, so
  * their words come from the file. What lies on one page or on two neighbours is all there.
- * @param list all pages
+ * @param place holds all pages
  * @param pageAt the page in which a node lies; undefined around all of them
  */
 export function copyPages(
   file: PDFDocumentProxy,
-  list: Element,
+  place: Element,
   pageAt: (node: Node) => PdfPage | undefined,
   signal: AbortSignal,
 ): (event: ClipboardEvent) => Promise<void> {
@@ -26,7 +26,7 @@ export function copyPages(
     const selection = getSelection()
     if (!selection?.rangeCount) return
     const range = selection.getRangeAt(0)
-    if (![selection.anchorNode, range.startContainer].some((node) => list.contains(node))) return
+    if (![selection.anchorNode, range.startContainer].some((node) => place.contains(node))) return
     const [first, last] = [pageAt(range.startContainer), pageAt(range.endContainer)]
     const [from, to] = [first ? first.number + 1 : 1, last ? last.number - 1 : file.numPages]
     if (from > to) return

@@ -112,16 +112,10 @@ export async function drawPdf(
     const element = node instanceof Element ? node : node.parentElement
     return byElement.get(element?.closest('article') ?? list)
   }
-  const copy = copyPages(file, list, pageAt, signal)
+  const copy = copyPages(file, place, pageAt, signal)
   // the browser tells it where the selection begins, which may be above the file
   document.addEventListener('copy', (event) => void copy(event), { signal })
   selectByMouse(place, list, signal)
-  const selectAll = (event: KeyboardEvent): void => {
-    if (event.key.toLowerCase() !== 'a' || !(event.ctrlKey || event.metaKey)) return
-    event.preventDefault()
-    getSelection()?.selectAllChildren(list)
-  }
-  place.addEventListener('keydown', selectAll, { signal })
 
   let timer: ReturnType<typeof setTimeout> | undefined
   const widthOnScreen = (): number => list.clientWidth * devicePixelRatio
