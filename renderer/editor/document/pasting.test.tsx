@@ -331,7 +331,12 @@ test.each([
   ['before', '<p>到</p><p>移</p>', '<p>移</p><p>到</p>'],
   ['behind', '<p>移</p><p>到</p><p>后</p>', '<p>到</p><p>移</p><p>后</p>'],
   ['behind', '<h2>移</h2><p>到</p><p>后</p>', '<p>到</p><h2>移</h2><p>后</p>'],
-  ['in place of', '<p>移</p><h2>到</h2><p>后</p>', '<p>移</p><p>后</p>'],
+  ['in place of', '<p>移</p><h2>到</h2><p>后</p>', '<h2>移</h2><p>后</p>'],
+  [
+    'in place of',
+    '<p>移</p><ol><li>前</li><li>到</li><li>后</li></ol><p></p>',
+    '<ol><li><p>前</p></li><li><p>移</p></li><li><p>后</p></li></ol><p></p>',
+  ],
   ['behind', '<ul><li>移</li><li>到</li></ul><p></p>', '<ul><li><p>到</p></li><li><p>移</p></li></ul><p></p>'],
   ['behind', '<p>移</p><ul><li>到</li></ul><p></p>', '<ul><li><p>到</p></li></ul><p>移</p><p></p>'],
   [
@@ -380,6 +385,7 @@ test('of several lines that are cut none is lost', async () => {
 
 test.each([
   ['cut', '<p>由«»写</p>', '<p>由张三写</p>'],
+  ['cut', '<ul><li>姓名：«»</li></ul><p></p>', '<ul><li><p>姓名：张三</p></li></ul><p></p>'],
   ['copy', '<p>姓名：«»</p>', '<p>姓名：张三</p>'],
 ] as const)('elsewhere such a line is words: %s', async (type, before, after) => {
   editor.commands.setContent('<p>张三</p>')
@@ -438,6 +444,15 @@ test.each([
   paste(CELL)
   await userEvent.keyboard('x')
   expect(editor.getHTML().replace(/<(\w+) [^>]*>/g, '<$1>')).toContain(after)
+})
+
+test('so is a cell of the document that three clicks have marked', async () => {
+  editor.commands.setContent('<table><tr><td>张三</td><td>李四</td></tr></table>')
+  await userEvent.tripleClick(find('td p')!)
+  const html = carry('copy')
+  show('<table><tr><td>姓名：«»</td></tr></table>')
+  paste(html)
+  expect(find('td')!.textContent).toBe('姓名：张三')
 })
 
 test.each([

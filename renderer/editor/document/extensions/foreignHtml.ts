@@ -83,7 +83,7 @@ export function freePictures(root: ParentNode): void {
 /** A single cell with one paragraph would part the sentence that it is pasted into: it is its words. */
 function joinSentence(slice: Slice, { state }: EditorView): Slice {
   const { parent } = state.selection.$from
-  if (slice.content.firstChild?.type.name !== 'table' || !parent.isTextblock || parent.content.size === 0) return slice
+  if (!slice.content.firstChild?.type.spec.tableRole || !parent.isTextblock || parent.content.size === 0) return slice
   let { content } = slice
   while (content.childCount === 1 && !content.firstChild!.isTextblock) ({ content } = content.firstChild!)
   const isLine = content.childCount === 1 && content.firstChild!.type.name === 'paragraph'

@@ -18,9 +18,9 @@ interface CutLine {
  * Lines that are pasted or dropped with their ends come before the line that begins there, and each stays what it is. The
  * editor's library would join the first one with that.
  *
- * Whoever marks a line by three clicks and cuts it moves it as a whole: it also comes behind the line that ends there, and in
- * place of one that is selected. Elsewhere it is words, as what was copied is everywhere. The empty line that it leaves goes
- * when it is pasted: until then one may write on there.
+ * Whoever marks a line by three clicks and cuts it moves it as a whole: it also comes behind the line that ends there.
+ * Elsewhere it is words, as what was copied is everywhere: behind a label, and in place of what is selected. The empty line
+ * that it leaves goes when it is pasted: until then one may write on there.
  */
 export const wholeLines = Extension.create({
   name: 'wholeLines',
@@ -60,13 +60,11 @@ export const wholeLines = Extension.create({
             const { selection, tr } = state
             const wasCut = !isPlain && moved && clipboardData?.getData('text/html').includes(moved.html)
             const line = wasCut ? moved : undefined
-            const takesPlace = line !== undefined && isLine(selection) && !hasInnerPoints(selection.$from)
             const lines = line ? Fragment.from(line.block) : withoutEnd(slice, tr.doc)
-            const canBePut = selection.empty || takesPlace
-            const isPut = canBePut && putLines(tr, selection.from, lines, { isPlain, wasCut: Boolean(line) }) !== null
+            const isPut =
+              selection.empty && putLines(tr, selection.from, lines, { isPlain, wasCut: Boolean(line) }) !== null
             if (!isPut && !line) return false
             if (!isPut) tr.replaceSelection(slice)
-            else if (takesPlace) removeLine(tr, tr.mapping.map(selection.from))
             if (line) removeEmptied(tr, line.left)
             dispatch(tr.scrollIntoView().setMeta('uiEvent', 'paste'))
             return true
@@ -108,19 +106,17 @@ const isLine = (selection: Selection): boolean =>
   selection.from === selection.$from.start() &&
   selection.to === selection.$from.end()
 
-function removeLine(tr: Transaction, at: number): void {
-  const $at = tr.doc.resolve(at)
-  tr.deleteRange($at.before(), $at.after())
-}
+/** "姓名：" and "1、" wait for words. */
+const isLabel = ({ type, textContent }: Node): boolean => type.name === 'paragraph' && /[：:、]\s*$/.test(textContent)
 
 /** Nodes never change: if somebody has written in that line, it isn't there any more. */
 function removeEmptied(tr: Transaction, line: Node): void {
   let at: number | undefined
   tr.doc.descendants((node, place) => {
-    if (node === line) at = place + 1
+    if (node === line) at = place
     return at === undefined
   })
-  if (at !== undefined) removeLine(tr, at)
+  if (at !== undefined) tr.deleteRange(at, at + line.nodeSize)
 }
 
 /**
@@ -136,10 +132,10 @@ function putLines(
 ): number | null {
   const $at = tr.doc.resolve(at)
   const { size } = $at.parent.content
-  const isBehind = wasCut && $at.parentOffset === size
+  const isBehind = wasCut && $at.parentOffset === size && !isLabel($at.parent)
   if (!$at.parent.isTextblock || size === 0 || ($at.parentOffset > 0 && !isBehind)) return null
   // behind the words of a point come its inner ones
-  const isInPoint = beginsPoint($at) && !(isBehind && hasInnerPoints($at))
+  const isInPoint = beginsPoint($at) && !(isBehind && $at.node(-1).childCount > 1)
   /** Of what begins or ends there: the line, or its point. */
   const depth = isInPoint ? $at.depth - 1 : $at.depth
   const around = $at.node(depth - 1)
@@ -189,9 +185,6 @@ function partList(tr: Transaction, at: number): number {
 }
 
 const isPoint = (node: Node | null): boolean => node?.type.name === 'listItem'
-
-/** Such a point can't go without them. */
-const hasInnerPoints = ($at: ResolvedPos): boolean => beginsPoint($at) && $at.node(-1).childCount > 1
 
 const beginsPoint = ($at: ResolvedPos): boolean => isPoint($at.node(-1)) && $at.index(-1) === 0
 
