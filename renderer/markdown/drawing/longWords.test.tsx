@@ -2,6 +2,7 @@ import { fill, testLongTexts } from './longTextTests'
 
 testLongTexts({
   'letters of several scripts without a blank': fill('жaمرحباb中'),
+  'full stops in a row': `${fill('。')}ж`,
   'dollar signs between letters': fill('$中ж'),
   'characters of many marks': `ж${fill('\u0301')}`,
   'lines of one paragraph': fill('ж\n'),

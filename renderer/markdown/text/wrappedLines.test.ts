@@ -16,10 +16,6 @@ const goesOn = [
     'around a long link, in a text with some Chinese words',
     'It was begun by 王小明 and is kept up by few people, so please be patient. What\nis known to be wrong stands in\n[the list of all faults](https://example.test/projects/tidy/issues?sort=newest&state=open)\nand is mended soon.',
   ],
-  [
-    'by hand, in a text with some Chinese words',
-    'It was begun by 王小明 and is kept up by few people, so please be\npatient. What is known to be wrong stands in the list of all faults\nand is mended soon, by whoever finds\nthe time.',
-  ],
   ['between badges', '[![Build](a.svg)](a)\n[![Size](b.svg)](b)'],
 ]
 const isMeant = [
@@ -35,6 +31,11 @@ const isMeant = [
     'words with their meanings',
     'make up for lost time 弥补失去的时间\nThe committee has decided to put off the meeting until next week. 推迟\nkeep in touch 保持联系',
   ],
+  [
+    'words with their meanings and examples',
+    'look forward to 期待\nwe are looking forward to hearing from you after the summer holidays\ntake over 接管',
+  ],
+  ['people', 'Li Wei (李伟), parser and the whole documentation of the project\nAnna Schmidt, icons\nTom Brown, tests'],
   ['two blanks', 'A line that its writer wants to end, as two blanks behind it say  \nand so it does'],
   ['a backslash', 'A line that its writer wants to end, as the backslash behind it says\\\nand so it does'],
 ]
@@ -55,13 +56,19 @@ test('lines of Chinese letters go on without a blank, where they are full', () =
   expect(joinLines(notes, hasWrappedLines(notes))).toBe(notes)
   const equalByChance =
     '上午从酒店出发去老城，先看博物馆，再去吃当地的小吃和点心\n下午在河边走走，傍晚坐船看两岸的灯，晚上九点以前回到酒店\n睡前收拾行李'
-  expect(joinLines(equalByChance, hasWrappedLines(`带上相机\n充好手机\n订好早餐\n\n${equalByChance}`))).toBe(
-    equalByChance,
-  )
+  for (const end of ['', '\n要带的东西：\n- 相机'])
+    expect(
+      joinLines(equalByChance, hasWrappedLines(`带上相机\n充好手机\n订好早餐\n\n${equalByChance}${end}`)),
+      end,
+    ).toBe(equalByChance)
 })
 
 test('a file whose lines nobody has wrapped keeps them, and code says nothing about that', () => {
   const code = '```\nconst folders = await readFolders(root, { withPictures: true })\nreturn folders\n```\n\n'
   const notes = 'Opening of the conference in the main hall by the mayor of the town\nCoffee'
   expect(joinLines(notes, hasWrappedLines(code + notes))).toBe(notes)
+})
+
+test('a long row of signs takes no time', () => {
+  expect(hasWrappedLines(`${'。'.repeat(60_000)}完`)).toBe(false)
 })

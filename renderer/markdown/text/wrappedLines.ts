@@ -16,8 +16,8 @@ const HAN = String.raw`\p{Script=Han}`
 const TWO_ENDED_IN_SENTENCE = new RegExp(`^(.{24,60}${HAN})\\r?\\n(?=(${HAN}.{23,59}${HAN})\\r?\\n${HAN})`, 'gmu')
 
 const PARAGRAPH_END = /\n\s*\n|\n(?=\s*(?:[-*+]|#+|\d+[.)])\s)/
-/** Also before marks and notes: "。**", "。[^1]" */
-const STOP = /[。！？：…](?:[^\p{L}\p{N}[]|\[[^\]]*\])*$/u
+/** Marks and notes may follow: "。**", "。[^1]". It is looked for from the end: forwards, a long row of stops takes minutes. */
+const STOP = /$(?<=[。！？…]\P{Script=Han}*)/u
 
 /**
  * Whether an editor has ended the lines of a file. Those of Chinese letters are equally long then. Two notes may be, too, by
@@ -51,14 +51,6 @@ function areFull(lines: readonly string[]): boolean {
   return lines.slice(1).every((line, above) => widthOf(lines[above]! + firstWord(line)) >= widest - 4)
 }
 
-const countChinese = (text: string): number => text.match(/\p{Script=Han}/gu)?.length ?? 0
-
-/** English sentences may speak of Chinese names. In a list of words with their meanings, each line has some. */
-function isEnglish(lines: readonly string[]): boolean {
-  const shares = lines.map((line) => countChinese(line) / line.length)
-  return shares.includes(0) && shares.every((share) => share < 0.2)
-}
-
 /**
  * Lets the lines of a file's paragraph go on, if an editor has ended them. Short lines are meant, such as those of an address or
  * a poem, and those that begin with a name or a number each. Pictures stand in a row in any case.
@@ -69,7 +61,7 @@ export function joinLines(text: string, isWrapped: boolean): string {
   const isParagraph =
     isWrapped &&
     ([first, ...others.slice(0, -1)].some(isFull) || ENDED_IN_CLAUSE.test(text)) &&
-    (isEnglish(lines) || areFull(lines))
+    (!/\p{Script=Han}/u.test(text) || areFull(lines))
   let above = first
   let joined = first
   for (const line of others) {
