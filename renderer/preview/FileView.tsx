@@ -79,7 +79,9 @@ export function FileView({ file, openings = 1, isBehind = false, onCancel }: Fil
     const text = content.current!.querySelector('[tabindex="0"]')
     if (!text || event.defaultPrevented || event.key.toLowerCase() !== 'a' || !(event.ctrlKey || event.metaKey)) return
     event.preventDefault()
-    getSelection()!.selectAllChildren(text)
+    // only a workbook knows all its cells, also when one of its sheets was just chosen below it
+    if (text.contains(event.target as Node)) getSelection()!.selectAllChildren(text)
+    else text.dispatchEvent(new globalThis.KeyboardEvent('keydown', event.nativeEvent))
   }
   const handleSave = (): void => void saveArtifactFileQuietly(link, name)
   const handleRetry = (): void => {

@@ -7,6 +7,9 @@
 export const withLines = (html: string): string =>
   html.replaceAll(/<table(?! style)/g, '<table border="1" cellpadding="5" style="border-collapse: collapse"')
 
+/** What is selected, without the line ends around it: three clicks on a line take all up to the next words along. */
+export const selectedWords = (): string => String(getSelection()).replace(/^\n+|\n+$/g, '')
+
 /**
  * Copies what is selected as words alone, unless somebody else has copied it. The browser would take along the look of the
  * page: the dark theme's light letters, which nobody sees on white paper.
@@ -14,14 +17,16 @@ export const withLines = (html: string): string =>
 export function copyWords(event: ClipboardEvent): void {
   const isInField = event.target instanceof Element && event.target.matches('input, textarea')
   if (event.defaultPrevented || isInField) return
-  const words = String(getSelection())
+  const words = selectedWords()
   // a picture alone has none
   if (!words.trim()) return
+  event.clipboardData?.setData('text/plain', words)
+  event.preventDefault()
+  // office programs make cells of columns only where no HTML comes along
+  if (/\S\t/.test(words)) return
   const copy = document.createElement('span')
   copy.innerText = words
   copy.style.whiteSpace = 'pre-wrap'
-  event.clipboardData?.setData('text/plain', words)
   // whoever gets text alone may take its signs for Markdown
-  event.clipboardData?.setData('text/html', /\s\s|\t/.test(words) ? copy.outerHTML : copy.innerHTML)
-  event.preventDefault()
+  event.clipboardData?.setData('text/html', /^ | {2}|\t/m.test(words) ? copy.outerHTML : copy.innerHTML)
 }

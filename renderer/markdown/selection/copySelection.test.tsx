@@ -117,6 +117,8 @@ test.each([
     /^<table border="1".*<th>甲.*<td>乙<\/td>.*<\/table>$/s,
   ],
   ['a whole heading', '## 甲**乙**\n\n丙', /^<h2>甲<strong>乙<\/strong><\/h2>$/],
+  ['a bold line', '**甲乙**\n\n丙', /^<strong>甲乙<\/strong>$/],
+  ['a letter within a point', '1. 丙\n\n   甲\n\n   乙', /^<p>甲<\/p>\s*<p>乙<\/p>$/],
   ['a link', '丙[甲乙](https://a.example/)', /^<a href="https:\/\/a.example\/">甲乙<\/a>$/],
 ])('%s stays what it is', async (_what, text, html) => {
   showForTest(
@@ -134,13 +136,22 @@ test('lines of code are copied with their ends', async () => {
   showForTest(
     <section>
       <MarkdownAnswer mdText={'```\n甲\n乙\n丙\n```'} isAnswerComplete />
+      {['复制', '重新回答', '分享'].map((name) => (
+        <div key={name}>
+          <button type="button" aria-label={name} />
+        </div>
+      ))}
+      <p>丁</p>
     </section>,
   )
-  await expect.poll(() => document.querySelector('section')?.textContent).toContain('丙')
+  await expect.poll(() => document.querySelector('.result-inner')?.textContent).toContain('丙')
   const code = textIn('甲')
   getSelection()!.setBaseAndExtent(code, 0, code, '甲\n乙\n'.length)
   expect(copy()).toBe('甲\n乙\n')
   expect(copy('text/html')).toMatch(/^<pre><code.*>甲\n乙<\/code><\/pre>$/)
+  // three clicks, or a drag behind the last one, go on up to the next words
+  getSelection()!.setBaseAndExtent(code, 0, textIn('丁'), 0)
+  expect(copy()).toBe('甲\n乙\n丙\n')
 })
 
 test('links beside answers stay links, and their words stand as on the screen', async () => {
@@ -204,5 +215,5 @@ test.each([
     '<p><a href="https://a.example/b.png">显示 a.example 的图片：猫</a></p>',
   ],
 ])('the HTML of a whole text: %s', (_what, text, html) => {
-  expect(textToHtml(text, { deepReport: true }).trim()).toBe(html)
+  expect(textToHtml(text, { deepReport: true })).toBe(html)
 })

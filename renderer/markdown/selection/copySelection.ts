@@ -1,5 +1,5 @@
 import { useEffect } from 'react'
-import { withLines } from '../../shell/copies'
+import { selectedWords, withLines } from '../../shell/copies'
 import { loadFormulaReader } from './formulaSource'
 import { plainText } from './plainText'
 import { readSelection } from './readSelection'
@@ -16,12 +16,15 @@ export function copySelection(event: ClipboardEvent): void {
 /** What is selected, as it would be copied. */
 export function selectedText(): string {
   const content = readSelection()
-  return content ? textOf(content) : String(getSelection())
+  return content ? textOf(content) : selectedWords()
 }
 
 /** Of code, and of links beside answers and files, the browser knows best how the words stand. */
-const textOf = (content: HTMLElement): string =>
-  content.dataset.isAsShown === undefined ? plainText(content) : String(getSelection())
+function textOf(content: HTMLElement): string {
+  if (content.dataset.isAsShown === undefined) return plainText(content).replace(/\n+$/, '')
+  // between other lines, whole ones need their last end, but not all those up to the next words
+  return content.querySelector('pre') ? String(getSelection()).replace(/\n+$/, '\n') : selectedWords()
+}
 
 /** A selection may begin above the answers, so the page listens, once for however many of them. */
 export const useCopying = (): void => useEffect(() => document.addEventListener('copy', copySelection), [])
@@ -40,7 +43,8 @@ export function useFileCopying(): void {
 
 export function toHtml(content: Element): string {
   splitAtJumps(content)
-  return withLines(content.innerHTML)
+  // with a line end behind it, whoever types on in a letter would do so before what was pasted
+  return withLines(content.innerHTML.replace(/(?:<br>|\n)+$/, ''))
 }
 
 /** Not every program heeds the numbers of points, but all heed with which one a list begins. */

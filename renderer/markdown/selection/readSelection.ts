@@ -16,12 +16,15 @@ const KEPT =
   /^(?:p|h[1-6]|[uo]l|li|d[ldt]|blockquote|pre|code|table|caption|thead|tbody|tfoot|t[rdh]|a|strong|em|[bisu]|del|ins|mark|su[bp]|[bh]r|img)$/
 /** They mean something without content, too. */
 const EMPTY = /^(?:li|t[dh]|[bh]r|img)$/
+const HEADINGS = 'h1, h2, h3, h4, h5, h6'
+/** Selected whole, they keep their look. That of slides is too large, and a file's tables hold names and numbers for sentences. */
+const LINES = `:is(${HEADINGS}, p):not(${SLIDES} *, ${FILE} table *)`
 /** They mean nothing without the elements around them. */
 const PARTS = /^(?:[uo]l|table|thead|tbody|tfoot|tr)$/
 
 /**
  * What is selected, if it reaches into an answer, a file or a link and is more than words: a line of code, or a piece of text
- * that is neither a link nor a whole heading, has no form to keep.
+ * that is neither a link nor a whole line, has no form to keep.
  */
 export function readSelection(): HTMLElement | undefined {
   const selection = getSelection()
@@ -31,18 +34,19 @@ export function readSelection(): HTMLElement | undefined {
   const { commonAncestorContainer: common } = range
   const inner = common instanceof Element ? common : common.parentElement
   if (!inner) return undefined
-  const heading = inner.closest('h1, h2, h3, h4, h5, h6')
-  const isHeading = heading !== null && heading.textContent === range.toString()
-  const isPiece = inner.closest('pre') ? !range.toString().trim().includes('\n') : common instanceof Text
-  if (isPiece && !isHeading && !inner.closest(`${SLIDES}, a`)) return undefined
+  const words = range.toString().trim()
+  const line = inner.closest(LINES)
+  const whole = line?.textContent.trim() === words ? line : undefined
+  const isPiece = inner.closest('pre, code') ? !words.includes('\n') : common instanceof Text && !whole
+  if (isPiece && !inner.closest(`${SLIDES}, a`)) return undefined
   const reaches = (place: string): boolean =>
     inner.closest(place) !== null || Array.from(inner.querySelectorAll(place)).some((one) => range.intersectsNode(one))
   const reached = [ANSWER, FILE, LINK].find(reaches)
   if (!reached) return undefined
-  const root = isHeading
-    ? heading
+  const root = whole?.matches(HEADINGS)
+    ? whole
     : (inner.closest('[data-formula], math, a, pre') ?? (PARTS.test(inner.localName) && inner.closest('ul, ol, table')))
-  const content = contentOf(root ? read(root, range) : readChildren(inner, range))
+  const content = contentOf(root ? read(root, range) : readChildren(whole ?? inner, range))
   // of charts, only the browser knows the words
   if (!content.hasChildNodes()) return undefined
   if (reached === FILE) content.dataset.isFile = ''

@@ -137,12 +137,15 @@ test('light words of a slide can be read where they are pasted', async () => {
   expect(copy().html).not.toContain('color')
 })
 
-test('columns of a text file stay apart', async () => {
-  await show('txt', URL.createObjectURL(new Blob(['甲\t乙\n丙\t丁'])))
-  await expect.element(page.getByText('丁')).toBeInTheDocument()
-  getSelection()!.selectAllChildren(document.querySelector('pre')!)
+test('indented lines of a text file keep their room, and columns travel as text, of which offices make cells', async () => {
+  await show('txt', URL.createObjectURL(new Blob(['    甲  乙\n丙\t丁\n戊'])))
+  await expect.element(page.getByText('戊')).toBeInTheDocument()
+  const text = document.querySelector('pre')!.firstChild!
+  getSelection()!.setBaseAndExtent(text, 0, text, 10)
   const letter = document.body.appendChild(document.createElement('div'))
   letter.innerHTML = copy().html
-  expect(letter.innerText).toBe('甲\t乙\n丙\t丁')
+  expect(letter.innerText).toBe('    甲  乙\n丙')
   letter.remove()
+  getSelection()!.selectAllChildren(text.parentElement!)
+  expect(copy()).toEqual({ text: '    甲  乙\n丙\t丁\n戊', html: '' })
 })

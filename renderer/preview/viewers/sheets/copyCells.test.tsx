@@ -27,6 +27,17 @@ test('all cells of a sheet are copied, from the first to the last one pressed', 
   await expect.poll(paste).toEqual({ text: textOf(VALUES), rows: VALUES })
 })
 
+test('all of a sheet that was just chosen is copied, not only what is on the screen', async () => {
+  const Sheets = { 甲: utils.aoa_to_sheet([['一']]), 乙: utils.aoa_to_sheet(VALUES) }
+  await show('xlsx', text(write({ SheetNames: ['甲', '乙'], Sheets }, { type: 'array' }) as BlobPart))
+  await page.getByRole('radio', { name: '乙' }).click()
+  await expect.element(cell('1/1')).toBeVisible()
+  await userEvent.keyboard('{Control>}a{/Control}')
+  await expect.element(page.getByText('A1:AA600')).toBeInTheDocument()
+  await copy()
+  await expect.poll(paste).toEqual({ text: textOf(VALUES), rows: VALUES })
+})
+
 test('a drag that goes on over the edge takes the cells that scroll by, too', async () => {
   await show('xlsx', file(utils.aoa_to_sheet(VALUES)))
   await expect.element(cell('2/2')).toBeVisible()
