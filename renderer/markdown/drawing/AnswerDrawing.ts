@@ -40,9 +40,6 @@ const HEAVY = /data-(?:formula|code)=|<table/
 /** Hebrew, Arabic and their neighbours. */
 const RIGHT_TO_LEFT = /[\u0590-\u08ff\ufb1d-\ufdff\ufe70-\ufefc]/
 
-/** No line may end between such signs, and to trim a long row of them takes the browser minutes. */
-const LONG_ROW = /[\u3000-\u303f\uff00-\uffef]{1000}/
-
 /** The block's HTML, or its source when that can't be shown: the rest of the answer needn't suffer. */
 function htmlOf({ source, tokens }: Block, env: Env): string {
   try {
@@ -176,7 +173,6 @@ export class AnswerDrawing {
     const fresh = cleanHtml(html, this.rules)
     if (RIGHT_TO_LEFT.test(html))
       for (const element of fresh.children) if (!isPlace(element)) element.setAttribute('dir', 'auto')
-    if (LONG_ROW.test(html)) parent.style.setProperty('text-spacing-trim', 'space-all')
     const nodes = updateNodes(parent, old, [...fresh.childNodes], behind)
     fillPlaces(nodes)
     return nodes

@@ -1,8 +1,11 @@
 import type { MarkdownIt } from 'markdown-it'
 
-/** So many characters without a space or a Chinese mark. Searching for a place to break them can take seconds. */
+/**
+ * So many characters without a space or a Chinese mark, or such marks alone, before which no line ends. Searching for a place
+ * to break them can take seconds.
+ */
 const LONG = 500
-const LONG_RUN = new RegExp(`[^\\s，。、；：！？]{${LONG}}`, 'g')
+const LONG_RUN = new RegExp(`[^\\s，。、；：！？]{${LONG}}|[\\u3000-\\u303f\\uff00-\\uffef]{${LONG}}`, 'g')
 
 /** Lets a line break somewhere in texts that have no place for it. */
 export function breakLongRuns(markdown: MarkdownIt): void {
